@@ -1,0 +1,125 @@
+#include "engine/app/loop.h"
+
+#include "engine/assets/asset.h"
+#include "engine/core/log.h"
+#include "engine/objects/life.h"
+#include "engine/routines/jobs.h"
+#include "engine/time/clock.h"
+
+Event<> Loop::OnQuit;
+Event<bool> Loop::OnPause;
+Event<bool> Loop::OnFocus;
+Event<> Loop::OnLowMemory;
+
+namespace {
+
+bool quitting = false;
+
+struct Part {
+    int order;
+    std::function<void()> function;
+};
+template <class Key>
+class Parts {
+public:
+    void Add(Key key, int order, std::function<void()> function) {
+        auto& row = rows[key];
+        auto at = std::upper_bound(row.begin(), row.end(), order, [](int o, const Part& part) { return o < part.order; });
+        row.insert(at, {order, std::move(function)});
+    }
+    void Run(Key key) {
+        for (Part& part : rows[key]) {
+            try {
+                part.function();
+            } catch (const ContentError&) {
+                throw;
+            } catch (const std::exception& error) {
+                LogError(std::string("A part of the frame failed: ") + error.what());
+            }
+        }
+    }
+
+private:
+    std::map<Key, std::vector<Part>> rows;
+};
+
+Parts<Phase>& Phases() {
+    static auto& parts = *new Parts<Phase>;
+    return parts;
+}
+Parts<StartMoment>& Moments() {
+    static auto& parts = *new Parts<StartMoment>;
+    return parts;
+}
+
+}  // namespace
+
+Loop::Part::Part(Phase phase, std::function<void()> function, int order) { Phases().Add(phase, order, std::move(function)); }
+AtStart::AtStart(StartMoment moment, std::function<void()> function, int order) { Moments().Add(moment, order, std::move(function)); }
+void AtStart::Run(StartMoment moment) { Moments().Run(moment); }
+
+void Loop::RunFrame() {
+    Clocks::BeginFrame();
+    Phases().Run(Phase::Input);
+    Scenes::Continue();
+    Assets::Continue();
+    FrameHooks::Start();
+
+    while (Clocks::BeginStep()) {
+        Phases().Run(Phase::BeforeStep);
+        FrameHooks::FixedUpdate();
+        Phases().Run(Phase::Solver);
+        Routines::AfterPhysicsStep();
+    }
+    Clocks::EndSteps();
+    Phases().Run(Phase::AfterSteps);
+
+    FrameHooks::Update();
+    Routines::AfterUpdates();
+    RunFinishedWork();
+    Phases().Run(Phase::Animation);
+    FrameHooks::LateUpdate();
+    Life::EndDelayed();
+
+    Phases().Run(Phase::Cameras);
+    Phases().Run(Phase::Picture);
+    Phases().Run(Phase::Sound);
+
+    Routines::AtEndOfFrame();
+    Phases().Run(Phase::EndOfFrame);
+    if (Lifetimes::AnyEnded()) {
+        FrameHooks::RemoveEnded();
+        Lifetimes::ReturnMemory();
+    }
+    Phases().Run(Phase::Flush);
+}
+
+void Loop::Run(double seconds) {
+    double end = Time::UnscaledNow() + seconds;
+    while (!quitting && (seconds == 0 || Time::UnscaledNow() < end)) {
+        RunFrame();
+        Clocks::SleepUntilNextFrame();
+    }
+    if (!quitting) Quit();
+}
+
+void Loop::Quit() {
+    if (std::exchange(quitting, true)) return;
+    try {
+        OnQuit();
+    } catch (const std::exception& error) {
+        LogError(std::string("A listener to the end of the game failed: ") + error.what());
+    }
+}
+
+bool Loop::IsQuitting() { return quitting; }
+
+void Loop::End() {
+    Phases().Run(Phase::Flush);
+    Routines::StopEverything();
+    Scenes::EndAll();
+    DropFinishedWork();
+    FrameHooks::RemoveEnded();
+    Lifetimes::ReturnMemory();
+    Phases().Run(Phase::Flush);
+}

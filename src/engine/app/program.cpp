@@ -1,0 +1,173 @@
+#include "engine/app/program.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <iostream>
+
+#include "engine/app/loop.h"
+#include "engine/assets/asset.h"
+#include "engine/objects/life.h"
+#include "engine/time/clock.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+Options options;
+std::string contentFolder;
+std::function<void()>& FirstScene() {
+    static auto& begin = *new std::function<void()>;
+    return begin;
+}
+
+constexpr const char* kHelp = R"(usage: ./play [options]
+  --headless          no window, no sound device
+  --data DIR          where preferences and saved files live (default: the user's data folder)
+  --device FILE       another device file instead of content/device.json
+  --fast              do not wait: each frame moves every clock by 1/60 s
+  --for SECONDS       leave after so much unscaled time
+  --size WxH          size of the window or picture (default 1280x720)
+  --scene NAME        begin in this scene, without the boot
+  --preview NAME      show one template alone
+  --picture FILE.png  on leaving, write what the window shows
+  --sound FILE.wav    write the mixed sound of the run
+  --help              show this
+)";
+
+template <class Number>
+Number ToNumber(const std::string& option, std::string_view text) {
+    Number number{};
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || !(number > 0) || !(number < 1e9))
+        throw StartError(option + " needs a number above 0, not \"" + std::string(text) + "\"");
+    return number;
+}
+
+Options Parse(const std::vector<std::string>& arguments) {
+    Options options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& option = arguments[i];
+        auto value = [&]() -> const std::string& {
+            if (i + 1 == arguments.size()) throw StartError(option + " needs a value");
+            return arguments[++i];
+        };
+        if (option == "--headless") options.headless = true;
+        else if (option == "--fast") options.fast = true;
+        else if (option == "--data") options.data = value();
+        else if (option == "--device") options.device = value();
+        else if (option == "--for") options.seconds = ToNumber<double>(option, value());
+        else if (option == "--scene") options.scene = value();
+        else if (option == "--preview") options.preview = value();
+        else if (option == "--picture") options.picture = value();
+        else if (option == "--sound") options.sound = value();
+        else if (option == "--size") {
+            const std::string& size = value();
+            size_t x = size.find('x');
+            if (x == size.npos) throw StartError("--size needs a size like 1280x720, not \"" + size + "\"");
+            options.width = ToNumber<int>(option, std::string_view(size).substr(0, x));
+            options.height = ToNumber<int>(option, std::string_view(size).substr(x + 1));
+        } else {
+            throw StartError("there is no option \"" + option + "\"; --help lists them");
+        }
+    }
+    return options;
+}
+
+std::string DefaultDataFolder() {
+    if (const char* xdg = std::getenv("XDG_DATA_HOME"); xdg && *xdg) return std::string(xdg) + "/skarvolt";
+    if (const char* home = std::getenv("HOME"); home && *home) return std::string(home) + "/.local/share/skarvolt";
+    throw StartError("neither HOME nor XDG_DATA_HOME tells where to keep data: use --data");
+}
+
+void PrepareDataFolder() {
+    if (options.data.empty()) options.data = DefaultDataFolder();
+    std::error_code error;
+    fs::create_directories(options.data, error);
+    if (!fs::is_directory(options.data) || access(options.data.c_str(), W_OK | X_OK) != 0)
+        throw StartError("the data folder " + options.data + " cannot be written");
+}
+
+// The folder "content" beside the program or above it.
+std::string FindContent() {
+    std::error_code error;
+    for (fs::path at = fs::read_symlink("/proc/self/exe", error).parent_path(); !at.empty(); at = at.parent_path()) {
+        if (fs::is_directory(at / "content") && fs::exists(at / "content/device.json")) return (at / "content").string();
+        if (at == at.root_path()) break;
+    }
+    throw StartError("the folder \"content\" is missing beside the program");
+}
+
+void FindContentFolders(bool testsToo) {
+    contentFolder = FindContent();
+    std::vector<std::string> folders{contentFolder};
+    std::string tests = (fs::path(contentFolder).parent_path() / "tests/content").string();
+    if (testsToo && fs::is_directory(tests)) folders.push_back(tests);
+    Assets::SetFolders(std::move(folders));
+}
+
+void BeginFirstScene() {
+    if (!options.preview.empty()) {
+        Scenes::Create("Preview");
+        Ref<SceneObject> original = Assets::Load<SceneObject>(options.preview);
+        if (!original) throw StartError("there is no template \"" + options.preview + "\"");
+        Clone(original)->SetActive(true);
+    } else if (!options.scene.empty()) {
+        if (!Scenes::Exists(options.scene)) throw StartError("there is no scene \"" + options.scene + "\"");
+        Scenes::LoadNow(options.scene);
+    } else if (FirstScene()) {
+        FirstScene()();
+    } else {
+        Scenes::LoadNow(Scenes::NameOf(0));
+    }
+}
+
+}  // namespace
+
+const Options& Program::GetOptions() { return options; }
+const std::string& Program::DataFolder() { return options.data; }
+const std::string& Program::ContentFolder() { return contentFolder; }
+void Program::SetFirstScene(std::function<void()> begin) { FirstScene() = std::move(begin); }
+
+int Program::Main(int count, char** arguments) {
+    try {
+        std::vector<std::string> given(arguments + 1, arguments + count);
+        if (std::find(given.begin(), given.end(), "--help") != given.end()) {
+            std::cout << kHelp;
+            return 0;
+        }
+        options = Parse(given);
+        FindContentFolders(!options.scene.empty() || !options.preview.empty());
+        if (options.device.empty()) options.device = contentFolder + "/device.json";
+        PrepareDataFolder();
+        if (options.fast) Clocks::DriveByHand(1.0 / 60);
+
+        AtStart::Run(StartMoment::ResetStatics);
+        AtStart::Run(StartMoment::BeforeFirstScene);
+        BeginFirstScene();
+        AtStart::Run(StartMoment::AfterFirstScene);
+        Loop::Run(options.seconds);
+        Loop::End();
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << "skarvolt: " << error.what() << '\n';
+        // Whatever is half begun ends with the process; nothing of it may run now.
+        std::cout.flush();
+        std::_Exit(1);
+    }
+}
+
+void Program::PrepareTests() {
+    options.headless = true;
+    options.fast = true;
+    FindContentFolders(true);
+    options.device = contentFolder + "/device.json";
+    options.data = fs::temp_directory_path() / ("skarvolt-test-" + std::to_string(getpid()));
+    fs::remove_all(options.data);
+    PrepareDataFolder();
+    std::atexit([] {
+        std::error_code error;
+        fs::remove_all(options.data, error);
+    });
+    Clocks::DriveByHand(1.0 / 60);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/standard.h"
+
+// How the program was started. ./play --help tells what each means.
+struct Options {
+    bool headless = false;
+    bool fast = false;
+    double seconds = 0;             // 0: until it is left
+    int width = 1280, height = 720;
+    std::string data;               // the folder of preferences and saved files
+    std::string device;             // the device file
+    std::string scene, preview, picture, sound;
+};
+
+// What is wrong with how the program was started or with what it needs; one line.
+class StartError : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+class Program {
+public:
+    static const Options& GetOptions();
+    static const std::string& DataFolder();      // exists and is writable
+    static const std::string& ContentFolder();
+
+    // The whole run; answers the exit status.
+    static int Main(int count, char** arguments);
+
+    // For tests: the content folders, no window, clocks driven by hand, and an empty data folder that nobody else uses.
+    static void PrepareTests();
+
+    // What begins when no scene was asked for. The game says it.
+    static void SetFirstScene(std::function<void()> begin);
+};

@@ -1,0 +1,9 @@
+#include "engine/core/type_name.h"
+
+#include <cxxabi.h>
+
+std::string TypeName(const std::type_info& type) {
+    int status = 0;
+    std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
+    return name ? name.get() : type.name();
+}

@@ -1,0 +1,170 @@
+// Notices with any number of listeners.
+//
+//     hub.OnRaceEnd += Bind<&RaceView::OnRaceEnd>(this);   // equal by object and operation, so it can be taken off again
+//     hub.OnRaceEnd -= Bind<&RaceView::OnRaceEnd>(this);
+//
+// Listeners are called in the order in which they joined, over the list as it was when the call began.
+// One that throws ends that call, and its error reaches the caller. Those of ended objects drop out by themselves.
+#pragma once
+
+#include "engine/core/object.h"
+
+template <class... Arguments>
+class Handler {
+public:
+    Handler() = default;
+    template <class F>
+        requires std::convertible_to<F, void (*)(Arguments...)>
+    Handler(F function) : invoke(&CallPlain), plain(function) {}
+    // Any function object: equal only to its own copies. It stays until it is taken off, or until its owner has ended.
+    template <class F>
+        requires(std::invocable<F&, Arguments...> && !std::convertible_to<F, void (*)(Arguments...)>)
+    Handler(F function) : Handler(Ref<Object>(), std::move(function)) {}
+    template <class F>
+    Handler(Ref<Object> owner, F function)
+        : owner(std::move(owner)), owned(this->owner), invoke(&CallClosure<F>), closure(std::make_shared<F>(std::move(function))) {}
+
+    void operator()(Arguments... arguments) const {
+        if (!owned || owner) invoke(*this, arguments...);
+    }
+    bool IsOver() const { return owned && !owner; }
+    Object* Target() const { return owner.Get(); }
+
+    friend bool operator==(const Handler& a, const Handler& b) {
+        return a.invoke == b.invoke && a.owner == b.owner && a.target == b.target && a.closure == b.closure &&
+               a.plain == b.plain;
+    }
+
+private:
+    template <auto operation, class T, class... Rest>
+    friend Handler<Rest...> BindTo(T* target, void (*)(Rest...));
+
+    static void CallPlain(const Handler& self, Arguments... arguments) { self.plain(arguments...); }
+    template <class F>
+    static void CallClosure(const Handler& self, Arguments... arguments) {
+        auto keep = self.closure;  // it may take itself off
+        (*static_cast<F*>(keep.get()))(arguments...);
+    }
+    template <auto operation, class T>
+    static void CallMember(const Handler& self, Arguments... arguments) {
+        (static_cast<T*>(self.target)->*operation)(arguments...);
+    }
+
+    Ref<Object> owner;       // while it exists
+    bool owned = false;      // there was an owner to begin with
+    void* target = nullptr;  // the owner, as the operation wants it
+    void (*invoke)(const Handler&, Arguments...) = nullptr;
+    void (*plain)(Arguments...) = nullptr;
+    std::shared_ptr<void> closure;
+};
+
+template <auto operation, class T, class... Rest>
+Handler<Rest...> BindTo(T* target, void (*)(Rest...)) {
+    Handler<Rest...> handler;
+    handler.owner = dynamic_cast<Object*>(target);
+    handler.owned = static_cast<bool>(handler.owner);
+    handler.target = target;
+    handler.invoke = &Handler<Rest...>::template CallMember<operation, T>;
+    return handler;
+}
+
+template <class F>
+struct OperationTraits;
+template <class R, class T, class... Arguments>
+struct OperationTraits<R (T::*)(Arguments...)> {
+    using Owner = T;
+    using Signature = void (*)(Arguments...);
+};
+template <class R, class T, class... Arguments>
+struct OperationTraits<R (T::*)(Arguments...) const> : OperationTraits<R (T::*)(Arguments...)> {};
+
+// An operation of an object as a listener.
+template <auto operation, class T>
+auto Bind(T* target) {
+    using Traits = OperationTraits<decltype(operation)>;
+    return BindTo<operation>(static_cast<typename Traits::Owner*>(target), typename Traits::Signature());
+}
+template <auto operation, class T>
+auto Bind(const Ref<T>& target) {
+    return Bind<operation>(&*target);
+}
+
+template <class... Arguments>
+class Event {
+public:
+    using Listener = Handler<Arguments...>;
+
+    Event() = default;
+    Event(const Event&) {}  // a copy of a thing begins without the listeners of the first
+    Event& operator=(const Event&) { return *this; }
+    ~Event() { Drop(listeners); }
+
+    void operator+=(Listener listener) { Change()->items.push_back(std::move(listener)); }
+    // Takes off the one of the equal listeners that joined last.
+    void operator-=(const Listener& listener) {
+        if (!listeners) return;
+        auto& items = listeners->items;
+        for (size_t i = items.size(); i-- > 0;)
+            if (items[i] == listener) {
+                auto& own = Change()->items;
+                own.erase(own.begin() + static_cast<ptrdiff_t>(i));
+                return;
+            }
+    }
+    void Clear() { Drop(std::exchange(listeners, nullptr)); }
+    bool HasListeners() const {
+        return listeners && std::any_of(listeners->items.begin(), listeners->items.end(), [](const Listener& l) { return !l.IsOver(); });
+    }
+    std::vector<Listener> Listeners() const { return listeners ? listeners->items : std::vector<Listener>(); }
+
+    void operator()(Arguments... arguments) {
+        if (!listeners) return;
+        struct Call {  // keeps the list as it is now
+            explicit Call(Items* items) : items(items) { ++items->users; }
+            ~Call() { Drop(items); }
+            Items* items;
+        } call(listeners);
+        bool over = false;
+        for (const Listener& listener : call.items->items) {
+            if (listener.IsOver()) over = true;
+            else listener(arguments...);
+        }
+        if (over) RemoveEnded();
+    }
+
+private:
+    struct Items {
+        std::vector<Listener> items;
+        int users = 1;
+    };
+    static void Drop(Items* items) {
+        if (items && --items->users == 0) delete items;
+    }
+    // The list to change: a new one while a call walks the present one.
+    Items* Change() {
+        if (!listeners) return listeners = new Items;
+        if (listeners->users > 1) {
+            Items* own = new Items{listeners->items, 1};
+            Drop(std::exchange(listeners, own));
+        }
+        return listeners;
+    }
+    void RemoveEnded() {
+        if (listeners) std::erase_if(Change()->items, [](const Listener& listener) { return listener.IsOver(); });
+    }
+
+    Items* listeners = nullptr;
+};
+
+// A question that exactly one listener answers. Without one the answer is the empty value.
+template <class Answer, class... Arguments>
+class Query {
+public:
+    void operator=(std::function<Answer(Arguments...)> function) { answer = std::move(function); }
+    void Clear() { answer = nullptr; }
+    bool HasAnswer() const { return static_cast<bool>(answer); }
+    Answer operator()(Arguments... arguments) const { return answer ? answer(arguments...) : Answer(); }
+
+private:
+    std::function<Answer(Arguments...)> answer;
+};

@@ -1,0 +1,421 @@
+#include "engine/json/json.h"
+
+// Recursive descent over the whole text in memory.
+class JsonReader {
+public:
+    JsonReader(std::string_view text, const JsonRules& rules) : at(text.data()), end(at + text.size()), rules(rules) {
+        if (text.size() > rules.size) Fail("the text is too long");
+    }
+
+    Json Whole() {
+        if (end - at >= 3 && std::memcmp(at, "\xEF\xBB\xBF", 3) == 0) at += 3;
+        Json value;
+        Value(value, 0);
+        Space();
+        if (at != end) Fail("something follows the end of the value");
+        return value;
+    }
+
+private:
+    [[noreturn]] void Fail(const std::string& message) const { throw JsonError(message, line); }
+
+    void Space() {
+        for (; at != end; ++at) {
+            if (*at == '\n') ++line;
+            else if (*at == '/' && rules.comments) Comment();
+            else if (*at != ' ' && *at != '\t' && *at != '\r') return;
+        }
+    }
+
+    // Stops at the comment's last character.
+    void Comment() {
+        if (end - at > 1 && at[1] == '/') {
+            while (at + 1 != end && at[1] != '\n') ++at;
+            return;
+        }
+        if (end - at > 1 && at[1] == '*') {
+            for (at += 2; end - at > 1; ++at) {
+                if (*at == '\n') ++line;
+                if (at[0] == '*' && at[1] == '/') {
+                    ++at;
+                    return;
+                }
+            }
+            Fail("a comment has no end");
+        }
+        Fail("a '/' begins no comment");
+    }
+
+    char Next(const char* expected) {
+        Space();
+        if (at == end) Fail(std::string("the text ends where ") + expected + " should stand");
+        return *at;
+    }
+
+    void Value(Json& value, int depth) {
+        char c = Next("a value");
+        value.line = line;
+        switch (c) {
+            case '{': return ObjectAt(value.data.emplace<Json::Object>(), depth);
+            case '[': return ArrayAt(value.data.emplace<Json::Array>(), depth);
+            case '"': return TextAt(value.data.emplace<std::string>());
+            case 't': Word("true"); value.data = true; return;
+            case 'f': Word("false"); value.data = false; return;
+            case 'n': Word("null"); return;
+            default: NumberAt(value);
+        }
+    }
+
+    void Word(std::string_view word) {
+        if (static_cast<size_t>(end - at) < word.size() || std::string_view(at, word.size()) != word) Fail("a value cannot begin so");
+        at += word.size();
+    }
+
+    void Deeper(int depth) {
+        if (depth >= rules.depth) Fail("objects and arrays are nested too deeply");
+        ++at;
+    }
+
+    void ObjectAt(Json::Object& members, int depth) {
+        Deeper(depth);
+        if (Next("a member or '}'") == '}') {
+            ++at;
+            return;
+        }
+        while (true) {
+            if (Next("a member's name") != '"') Fail("a member's name must stand in quotes");
+            Json::Member& member = members.emplace_back();
+            TextAt(member.name);
+            if (Next("':'") != ':') Fail("':' is missing after \"" + member.name + "\"");
+            ++at;
+            Value(member.value, depth + 1);
+            char c = Next("',' or '}'");
+            ++at;
+            if (c == '}') return;
+            if (c != ',') Fail("',' or '}' is missing after \"" + member.name + "\"");
+        }
+    }
+
+    void ArrayAt(Json::Array& items, int depth) {
+        Deeper(depth);
+        if (Next("a value or ']'") == ']') {
+            ++at;
+            return;
+        }
+        while (true) {
+            Value(items.emplace_back(), depth + 1);
+            char c = Next("',' or ']'");
+            ++at;
+            if (c == ']') return;
+            if (c != ',') Fail("',' or ']' is missing in an array");
+        }
+    }
+
+    void NumberAt(Json& value) {
+        const char* start = at;
+        if (*at == '-') ++at;
+        if (at == end || *at < '0' || *at > '9') Fail("a value cannot begin so");
+        bool zero = *at == '0';
+        while (at != end && *at >= '0' && *at <= '9') ++at;
+        if (zero && at - start > (*start == '-' ? 2 : 1)) Fail("a number begins with a needless 0");
+        bool whole = true;
+        if (at != end && *at == '.') {
+            whole = false;
+            if (++at == end || *at < '0' || *at > '9') Fail("a digit must follow the point of a number");
+            while (at != end && *at >= '0' && *at <= '9') ++at;
+        }
+        if (at != end && (*at == 'e' || *at == 'E')) {
+            whole = false;
+            if (++at != end && (*at == '+' || *at == '-')) ++at;
+            if (at == end || *at < '0' || *at > '9') Fail("a digit must follow the exponent sign");
+            while (at != end && *at >= '0' && *at <= '9') ++at;
+        }
+        if (whole) {
+            int64_t integer = 0;
+            if (std::from_chars(start, at, integer).ec == std::errc()) {
+                value.data = integer;
+                return;
+            }
+        }
+        double number = 0;
+        // Too large becomes infinite and too small zero, as from_chars alone does not tell.
+        if (std::from_chars(start, at, number).ec == std::errc::result_out_of_range) number = std::strtod(std::string(start, at).c_str(), nullptr);
+        value.data = number;
+    }
+
+    void TextAt(std::string& text) {
+        const char* start = ++at;
+        while (at != end && *at != '"' && *at != '\\' && static_cast<unsigned char>(*at) >= 0x20) ++at;
+        text.assign(start, at);
+        while (true) {
+            if (at == end) Fail("a text has no end");
+            char c = *at++;
+            if (c == '"') return;
+            if (c == '\\') Escape(text);
+            else if (static_cast<unsigned char>(c) < 0x20) Fail("a text holds a bare control character or line end");
+            else text += c;
+        }
+    }
+
+    void Escape(std::string& text) {
+        if (at == end) Fail("a text has no end");
+        switch (char c = *at++) {
+            case '"': case '\\': case '/': text += c; return;
+            case 'b': text += '\b'; return;
+            case 'f': text += '\f'; return;
+            case 'n': text += '\n'; return;
+            case 'r': text += '\r'; return;
+            case 't': text += '\t'; return;
+            case 'u': break;
+            default: Fail("a text holds an unknown escape");
+        }
+        uint32_t code = Unit();
+        if (code >= 0xD800 && code < 0xDC00 && end - at >= 6 && at[0] == '\\' && at[1] == 'u') {
+            const char* back = at;
+            at += 2;
+            uint32_t low = Unit();
+            if (low >= 0xDC00 && low < 0xE000) code = 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00);
+            else at = back;
+        }
+        if (code >= 0xD800 && code < 0xE000) code = 0xFFFD;  // half a pair stands for no character
+        if (code < 0x80) text += static_cast<char>(code);
+        else if (code < 0x800) text += {static_cast<char>(0xC0 | code >> 6), static_cast<char>(0x80 | (code & 0x3F))};
+        else if (code < 0x10000)
+            text += {static_cast<char>(0xE0 | code >> 12), static_cast<char>(0x80 | (code >> 6 & 0x3F)), static_cast<char>(0x80 | (code & 0x3F))};
+        else
+            text += {static_cast<char>(0xF0 | code >> 18), static_cast<char>(0x80 | (code >> 12 & 0x3F)),
+                     static_cast<char>(0x80 | (code >> 6 & 0x3F)), static_cast<char>(0x80 | (code & 0x3F))};
+    }
+
+    uint32_t Unit() {
+        uint32_t code = 0;
+        if (end - at < 4 || std::from_chars(at, at + 4, code, 16).ptr != at + 4) Fail("four hexadecimal digits must follow \\u");
+        at += 4;
+        return code;
+    }
+
+    const char* at;
+    const char* end;
+    const JsonRules& rules;
+    int line = 1;
+};
+
+Json Json::Parse(std::string_view text, const JsonRules& rules) { return JsonReader(text, rules).Whole(); }
+
+namespace {
+template <class T>
+std::string_view ShortestText(T value, char (&buffer)[40]) {
+    char* last = std::to_chars(buffer, buffer + 36, value).ptr;
+    if (std::find_if(buffer, last, [](char c) { return c == '.' || c == 'e'; }) == last) *last++ = '.', *last++ = '0';
+    return {buffer, last};
+}
+}  // namespace
+
+Json::Json(float value) : data(static_cast<double>(value)) {
+    char buffer[40];
+    if (std::isfinite(value)) {
+        std::string_view text = ShortestText(value, buffer);
+        double exact = 0;
+        std::from_chars(text.data(), text.data() + text.size(), exact);
+        data = exact;
+    }
+}
+
+Json Json::MakeObject(std::initializer_list<Member> members) { return Json(Object(members)); }
+
+void Json::Expected(const char* what) const {
+    static const char* const names[] = {"null", "true or false", "a number", "a number", "a text", "an array", "an object"};
+    throw JsonError(std::string(what) + " was expected, not " + names[data.index()], line);
+}
+
+bool Json::AsBool() const {
+    if (auto value = std::get_if<bool>(&data)) return *value;
+    Expected("true or false");
+}
+
+int64_t Json::AsInteger() const {
+    if (auto value = std::get_if<int64_t>(&data)) return *value;
+    if (auto value = std::get_if<double>(&data)) {
+        if (*value > -9.2233720368547758e18 && *value < 9.2233720368547758e18) return static_cast<int64_t>(*value);
+        throw JsonError("a number is too large for a whole number", line);
+    }
+    Expected("a whole number");
+}
+
+double Json::AsNumber() const {
+    if (auto value = std::get_if<double>(&data)) return *value;
+    if (auto value = std::get_if<int64_t>(&data)) return static_cast<double>(*value);
+    Expected("a number");
+}
+
+const std::string& Json::AsText() const {
+    if (auto value = std::get_if<std::string>(&data)) return *value;
+    Expected("a text");
+}
+
+const Json::Array& Json::Items() const {
+    if (auto value = std::get_if<Array>(&data)) return *value;
+    Expected("an array");
+}
+
+const Json::Object& Json::Members() const {
+    if (auto value = std::get_if<Object>(&data)) return *value;
+    Expected("an object");
+}
+
+Json::Array& Json::Items() { return const_cast<Array&>(std::as_const(*this).Items()); }
+Json::Object& Json::Members() { return const_cast<Object&>(std::as_const(*this).Members()); }
+
+const Json* Json::Find(std::string_view name) const {
+    if (auto members = std::get_if<Object>(&data))
+        for (size_t i = members->size(); i-- > 0;)  // of equal names the last one counts
+            if ((*members)[i].name == name) return &(*members)[i].value;
+    return nullptr;
+}
+
+const Json& Json::operator[](std::string_view name) const {
+    static const Json nothing;
+    const Json* found = Find(name);
+    return found ? *found : nothing;
+}
+
+int64_t Json::Get(std::string_view name, int64_t otherwise) const {
+    const Json* found = Find(name);
+    return found ? found->AsInteger() : otherwise;
+}
+int Json::Get(std::string_view name, int otherwise) const { return static_cast<int>(Get(name, static_cast<int64_t>(otherwise))); }
+double Json::Get(std::string_view name, double otherwise) const {
+    const Json* found = Find(name);
+    return found ? found->AsNumber() : otherwise;
+}
+float Json::Get(std::string_view name, float otherwise) const { return static_cast<float>(Get(name, static_cast<double>(otherwise))); }
+bool Json::Get(std::string_view name, bool otherwise) const {
+    const Json* found = Find(name);
+    return found ? found->AsBool() : otherwise;
+}
+std::string Json::Get(std::string_view name, const char* otherwise) const {
+    const Json* found = Find(name);
+    return found ? found->AsText() : otherwise;
+}
+
+void Json::Set(std::string_view name, Json value) {
+    if (IsNull()) data.emplace<Object>();
+    if (Json* found = Find(name)) *found = std::move(value);
+    else Members().push_back({std::string(name), std::move(value)});
+}
+
+bool Json::Remove(std::string_view name) {
+    return IsObject() && std::erase_if(Members(), [&](const Member& member) { return member.name == name; }) > 0;
+}
+
+void Json::Add(Json value) {
+    if (IsNull()) data.emplace<Array>();
+    Items().push_back(std::move(value));
+}
+
+bool Json::operator==(const Json& other) const { return data == other.data; }
+
+std::string Json::Text(bool indented) const {
+    JsonWriter writer;
+    writer.Value(*this);
+    if (!indented) return std::move(writer.text);
+
+    // Lay the compact text out: one member or item a line.
+    std::string text;
+    size_t depth = 0;
+    bool quoted = false;
+    for (size_t i = 0; i < writer.text.size(); ++i) {
+        char c = writer.text[i];
+        if (quoted) {
+            text += c;
+            if (c == '\\') text += writer.text[++i];
+            else quoted = c != '"';
+            continue;
+        }
+        quoted = c == '"';
+        bool opens = c == '{' || c == '[', closes = c == '}' || c == ']';
+        bool empty = opens && (writer.text[i + 1] == '}' || writer.text[i + 1] == ']');
+        if (closes) text += '\n' + std::string(--depth * 2, ' ');
+        text += c;
+        if (empty) text += writer.text[++i];
+        else if (opens) text += '\n' + std::string(++depth * 2, ' ');
+        else if (c == ',') text += '\n' + std::string(depth * 2, ' ');
+        else if (c == ':') text += ' ';
+    }
+    return text;
+}
+
+void JsonWriter::Key(std::string_view name) {
+    String(name);
+    text += ':';
+    first = true;  // the value belongs to the key, not to the row
+}
+
+void JsonWriter::Integer(int64_t value) {
+    Separate();
+    char buffer[24];
+    text.append(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
+}
+
+template <class T>
+void JsonWriter::Shortest(T value) {
+    Separate();
+    if (!std::isfinite(value)) {  // JSON has no other way to say it; reading gives the same value back
+        text += std::isnan(value) ? "\"NaN\"" : value > 0 ? "\"Infinity\"" : "\"-Infinity\"";
+        return;
+    }
+    char buffer[40];
+    text += ShortestText(value, buffer);
+}
+
+void JsonWriter::Number(float value) { Shortest(value); }
+void JsonWriter::Number(double value) { Shortest(value); }
+
+void JsonWriter::String(std::string_view value) {
+    Separate();
+    text += '"';
+    size_t done = 0;
+    for (size_t i = 0; i < value.size(); ++i) {
+        unsigned char c = static_cast<unsigned char>(value[i]);
+        if (c >= 0x20 && c != '"' && c != '\\') continue;
+        text.append(value, done, i - done);
+        done = i + 1;
+        switch (c) {
+            case '"': text += "\\\""; break;
+            case '\\': text += "\\\\"; break;
+            case '\b': text += "\\b"; break;
+            case '\f': text += "\\f"; break;
+            case '\n': text += "\\n"; break;
+            case '\r': text += "\\r"; break;
+            case '\t': text += "\\t"; break;
+            default: {
+                char escape[8];
+                std::snprintf(escape, sizeof escape, "\\u%04x", c);
+                text += escape;
+            }
+        }
+    }
+    text.append(value, done);
+    text += '"';
+}
+
+void JsonWriter::Value(const Json& value) {
+    switch (value.GetKind()) {
+        case Json::Kind::Null: return Null();
+        case Json::Kind::Bool: return Bool(value.AsBool());
+        case Json::Kind::Integer: return Integer(value.AsInteger());
+        case Json::Kind::Number: return Number(value.AsNumber());
+        case Json::Kind::Text: return String(value.AsText());
+        case Json::Kind::Array:
+            BeginArray();
+            for (const Json& item : value.Items()) Value(item);
+            return EndArray();
+        case Json::Kind::Object:
+            BeginObject();
+            for (const Json::Member& member : value.Members()) {
+                Key(member.name);
+                Value(member.value);
+            }
+            return EndObject();
+    }
+}

@@ -1,0 +1,400 @@
+#include "engine/objects/life.h"
+
+#include "engine/core/log.h"
+#include "engine/time/clock.h"
+
+namespace {
+
+// What a component under construction belongs to: its constructor already finds object and transform in place.
+struct Birth {
+    SceneObject* object = nullptr;
+    Transform* transform = nullptr;
+    const ClassTable* table = nullptr;
+} birth;
+
+struct Delayed {
+    Ref<Object> thing;
+    double at;  // game time
+};
+std::vector<Delayed>& DelayedEnds() {
+    static auto& ends = *new std::vector<Delayed>;
+    return ends;
+}
+
+void SortByOrder(std::vector<Ref<Component>>& components) {
+    std::sort(components.begin(), components.end(), [](const Ref<Component>& a, const Ref<Component>& b) {
+        return std::pair(a->Order(), a.Id()) < std::pair(b->Order(), b.Id());
+    });
+}
+
+}  // namespace
+
+void LogHookError(const Component& component, const std::exception& error) {
+    LogError(component.Table().Name() + " of " + (Lifetimes::HasEnded(&component) ? "an ended object" : component.object->name) +
+             " failed: " + error.what());
+}
+
+// --- components ---
+
+// The only component that is made without a transform is the transform.
+Component::Component()
+    : object(birth.object), transform(birth.transform ? birth.transform : static_cast<Transform*>(this)), table(birth.table) {
+    if (!object) throw std::logic_error("a component is made by adding it to an object");
+    birth = {};
+}
+Component::~Component() = default;
+
+std::string Component::DisplayName() const { return table->Name() + " of " + object->name; }
+bool Component::IsObjectActive() const { return !Lifetimes::HasEnded(this) && object->active; }
+
+void Component::SetEnabled(bool on) {
+    if (enabled == on) return;
+    enabled = on;
+    if (!IsObjectActive()) return;
+    if (on) Life::Wake(*this);
+    else Life::Sleep(*this);
+}
+
+// --- objects ---
+
+SceneObject::SceneObject(std::string name, const ClassTable* transformClass, Transform* parent, Scene* scene)
+    : name(std::move(name)), transform([&] {
+          const ClassTable& table = transformClass ? *transformClass : TableOfComponent<Transform>();
+          birth = {this, nullptr, &table};
+          return static_cast<Transform*>(table.Maker()());
+      }()),
+      scene(scene) {
+    components.push_back(transform);
+    if (parent) {
+        transform->parent = parent;
+        parent->children.push_back(transform);
+    } else if (scene) {
+        scene->roots.push_back(this);
+    }
+}
+SceneObject::~SceneObject() = default;
+
+Ref<SceneObject> SceneObject::Make(std::string name, Transform* parent, bool active) {
+    Scene* scene = parent ? parent->object->GetScene() : Scenes::Active().Get();
+    SceneObject* object = Life::Begin(std::move(name), parent, scene);
+    object->activeSelf = active;
+    Life::Activate({object});
+    return object;
+}
+
+Scene* SceneObject::GetScene() const { return scene.Get(); }
+
+Component* SceneObject::AddComponent(const ClassTable& type) {
+    Ref<Component> component = Life::AddSleeping(*this, type);
+    Component* plain = component.Get();
+    if (active) Life::Wake(*plain);
+    return plain;
+}
+
+void SceneObject::SetActive(bool on) {
+    if (activeSelf == on) return;
+    activeSelf = on;
+    if (on) Life::Activate({this});
+    else Life::Deactivate(*this);
+}
+
+// --- beginning ---
+
+SceneObject* Life::Begin(std::string name, Transform* parent, Scene* scene, const ClassTable* transformClass) {
+    return new SceneObject(std::move(name), transformClass, parent, scene);
+}
+
+Component* Life::AddSleeping(SceneObject& object, const ClassTable& type) {
+    if (!type.IsA(typeid(Component)) || type.IsAbstract()) throw std::logic_error(type.Name() + " is no component that can be made");
+    birth = {&object, object.transform, &type};
+    auto component = dynamic_cast<Component*>(type.Maker()());
+    object.components.push_back(component);
+    return component;
+}
+
+// Puts the flags right in the whole subtree first, so that hooks already see the others as active.
+void Life::Switch(SceneObject& object, bool on, std::vector<Ref<Component>>& changed) {
+    bool next = on && object.activeSelf;
+    if (object.active == next) return;
+    object.active = next;
+    for (Component* component : object.components) changed.emplace_back(component);
+    for (Transform* child : object.transform->children) Switch(*child->object, next, changed);
+}
+
+void Life::Activate(const std::vector<SceneObject*>& roots) {
+    std::vector<Ref<Component>> changed;
+    for (SceneObject* root : roots) {
+        Transform* parent = root->transform->parent;
+        if (root->scene && (!parent || parent->object->active)) Switch(*root, true, changed);
+    }
+    SortByOrder(changed);
+    for (const Ref<Component>& component : changed)
+        if (component && component->object->active) Wake(*component);
+}
+
+void Life::Deactivate(SceneObject& root) {
+    std::vector<Ref<Component>> changed;
+    Switch(root, false, changed);
+    SortByOrder(changed);
+    for (const Ref<Component>& component : changed) {
+        if (component && !component->object->active) Sleep(*component);
+        if (component && !component->object->active) Routines::StopAllOf(*component);
+    }
+}
+
+void Life::UpdateRuns(Component& component) { component.runs = component.started && component.listening; }
+
+void Life::Wake(Component& component) {
+    const HookSet& hooks = *component.table->Hooks();
+    Ref<Component> self = &component;
+    if (!component.awake) {
+        component.awake = true;
+        FrameHooks::Join(component);
+        if (hooks.awake) Guarded(component, [&] { hooks.awake(component); });
+    }
+    if (!self || !component.enabled || !component.object->active || component.listening) return;
+    component.listening = true;
+    UpdateRuns(component);
+    if (!component.started && !component.waitingForStart) {
+        component.waitingForStart = true;
+        FrameHooks::WaitForStart(component);
+    }
+    if (hooks.onEnable) Guarded(component, [&] { hooks.onEnable(component); });
+}
+
+void Life::Sleep(Component& component) {
+    if (!component.listening) return;
+    component.listening = false;
+    UpdateRuns(component);
+    if (auto hook = component.table->Hooks()->onDisable) Guarded(component, [&] { hook(component); });
+}
+
+// --- copying ---
+
+SceneObject* Life::Copy(const SceneObject& original, Transform* parent, Scene* scene, Copies& by) {
+    struct Pair {
+        const Component* from;
+        Component* to;
+    };
+    std::vector<Pair> pairs;
+    std::function<SceneObject*(const SceneObject&, Transform*)> begin = [&](const SceneObject& from, Transform* under) {
+        SceneObject* to = Begin(from.name, under, scene, from.transform->table);
+        to->tag = from.tag;
+        to->layer = from.layer;
+        to->activeSelf = from.activeSelf;
+        by.of[from.Id()] = to;
+        for (const Component* component : from.components) {
+            Component* copy = component == from.transform ? to->transform : AddSleeping(*to, *component->table);
+            copy->enabled = component->enabled;
+            by.of[component->Id()] = copy;
+            pairs.push_back({component, copy});
+        }
+        for (Transform* child : from.transform->children) begin(*child->object, to->transform);
+        return to;
+    };
+    SceneObject* root = begin(original, parent);
+    for (const Pair& pair : pairs) pair.from->table->Copy(Whole(pair.to), Whole(pair.from), by);
+    return root;
+}
+
+namespace {
+SceneObject* CopyInto(const Ref<SceneObject>& original, Transform* parent) {
+    Copies by;
+    Scene* scene = parent ? parent->object->GetScene() : Scenes::Active().Get();
+    return Life::Copy(*original, parent, scene, by);
+}
+}  // namespace
+
+Ref<SceneObject> Clone(const Ref<SceneObject>& original, Transform* parent) {
+    Ref<SceneObject> copy = CopyInto(original, parent);
+    Life::Activate({copy.Get()});
+    return copy;
+}
+
+Ref<SceneObject> Clone(const Ref<SceneObject>& original, Vector3 position, Quaternion rotation, Transform* parent) {
+    Ref<SceneObject> copy = CopyInto(original, parent);
+    copy->transform->SetPose(position, rotation);
+    Life::Activate({copy.Get()});
+    return copy;
+}
+
+Ref<SceneObject> CloneInactive(const Ref<SceneObject>& original, Transform* parent) {
+    Ref<SceneObject> copy = CopyInto(original, parent);
+    Life::SetActiveSelf(*copy, false);
+    return copy;
+}
+
+// --- moving ---
+
+void Life::SetScene(SceneObject& root, const Ref<Scene>& scene) {
+    root.scene = scene;
+    for (Transform* child : root.transform->children) SetScene(*child->object, scene);
+}
+
+void Life::Reparent(Transform& transform, Transform* parent) {
+    SceneObject& object = *transform.object;
+    if (transform.parent) {
+        std::erase(transform.parent->children, &transform);
+        transform.parent->ChildrenChanged();
+    } else if (object.scene) {
+        std::erase(object.scene->roots, &object);
+    }
+    transform.parent = parent;
+    Ref<Scene> scene = parent ? parent->object->scene : object.scene ? object.scene : Scenes::Active();
+    if (parent) parent->children.push_back(&transform);
+    else if (scene) scene->roots.push_back(&object);
+    if (scene != object.scene) SetScene(object, scene);
+    if (parent) parent->ChildrenChanged();
+
+    bool active = object.activeSelf && object.scene && (!parent || parent->object->active);
+    if (active && !object.active) Activate({&object});
+    else if (!active && object.active) Deactivate(object);
+}
+
+// --- ending ---
+
+void Destroy(const Ref<Object>& thing, float afterSeconds) {
+    if (thing && thing->CopyingRule() == Object::Copying::Tree) DelayedEnds().push_back({thing, Time::Now() + afterSeconds});
+}
+
+void DestroyNow(const Ref<Object>& thing) {
+    if (thing && thing->CopyingRule() == Object::Copying::Tree) Life::End(*thing);
+}
+
+void Life::EndDelayed() {
+    auto& ends = DelayedEnds();
+    std::vector<Ref<Object>> due;
+    std::erase_if(ends, [&](const Delayed& end) {
+        if (end.at > Time::Now()) return !end.thing;
+        due.push_back(end.thing);
+        return true;
+    });
+    for (const Ref<Object>& thing : due) DestroyNow(thing);
+}
+
+void Life::End(Object& thing) {
+    if (auto object = dynamic_cast<SceneObject*>(&thing)) return EndTree(*object);
+    Component& component = dynamic_cast<Component&>(thing);
+    SceneObject& object = *component.object;
+    if (&component == object.transform) throw std::logic_error("the transform of " + object.name + " ends with its object");
+    Ref<Component> self = &component;
+    Sleep(component);
+    if (!self) return;
+    Routines::StopAllOf(component);
+    if (auto hook = component.table->Hooks()->onDestroy; hook && component.awake) Guarded(component, [&] { hook(component); });
+    if (!self) return;
+    std::erase(object.components, &component);
+    component.runs = false;
+    Lifetimes::End(&component);
+}
+
+void Life::EndTree(SceneObject& root) {
+    Ref<SceneObject> self = &root;
+    if (root.active) Deactivate(root);
+    if (!self) return;  // a hook ended it
+
+    std::vector<Ref<Component>> components;
+    std::function<void(SceneObject&)> collect = [&](SceneObject& object) {
+        object.activeSelf = false;
+        for (Component* component : object.components)
+            if (component->awake) components.emplace_back(component);
+        for (Transform* child : object.transform->children) collect(*child->object);
+    };
+    collect(root);
+    SortByOrder(components);
+    for (const Ref<Component>& component : components)
+        if (component)
+            if (auto hook = component->table->Hooks()->onDestroy) Guarded(*component, [&] { hook(*component); });
+    if (!self) return;
+
+    if (Transform* parent = root.transform->parent) {
+        std::erase(parent->children, root.transform);
+        parent->ChildrenChanged();
+    } else if (root.scene) {
+        std::erase(root.scene->roots, &root);
+    }
+    std::function<void(SceneObject&)> end = [&](SceneObject& object) {
+        for (Component* component : object.components) {
+            component->runs = false;
+            Lifetimes::End(component);
+        }
+        for (Transform* child : object.transform->children) end(*child->object);
+        Lifetimes::End(&object);
+    };
+    end(root);
+}
+
+// --- frame hooks ---
+
+FrameHooks::Row FrameHooks::fixedUpdates, FrameHooks::updates, FrameHooks::lateUpdates;
+std::vector<Component*> FrameHooks::joining, FrameHooks::waiting;
+
+void FrameHooks::Join(Component& component) {
+    const HookSet& hooks = *component.table->Hooks();
+    if (hooks.fixedUpdate || hooks.update || hooks.lateUpdate) joining.push_back(&component);
+}
+
+void FrameHooks::WaitForStart(Component& component) { waiting.push_back(&component); }
+
+void FrameHooks::Start() {
+    while (!waiting.empty()) {
+        std::vector<Ref<Component>> now;
+        for (Component* component : std::exchange(waiting, {}))
+            if (!Lifetimes::HasEnded(component)) now.emplace_back(component);
+        SortByOrder(now);
+        for (const Ref<Component>& component : now) {
+            if (!component) continue;
+            component->waitingForStart = false;
+            if (!component->listening) continue;  // its next enabling brings it back
+            component->started = true;
+            Life::UpdateRuns(*component);
+            if (auto hook = component->table->Hooks()->start) Guarded(*component, [&] { hook(*component); });
+        }
+    }
+    // Whoever has a frame hook takes its place among those of its order number. Most come last.
+    for (Component* component : std::exchange(joining, {})) {
+        if (Lifetimes::HasEnded(component)) continue;
+        auto place = [&](Row& row, HookSet::Plain call) {
+            if (!call) return;
+            auto& entries = row[component->Order()];
+            auto at = std::upper_bound(entries.begin(), entries.end(), component->Id(),
+                                       [](uint64_t id, const Entry& entry) { return id < entry.component->Id(); });
+            entries.insert(at, {component, call});
+        };
+        const HookSet& hooks = *component->table->Hooks();
+        place(fixedUpdates, hooks.fixedUpdate);
+        place(updates, hooks.update);
+        place(lateUpdates, hooks.lateUpdate);
+    }
+}
+
+void FrameHooks::Run(Row& row) {
+    for (auto& [order, entries] : row) {
+        size_t i = 0;
+        while (i < entries.size()) {
+            try {
+                for (; i < entries.size(); ++i) {
+                    Component& component = *entries[i].component;
+                    if (component.runs) entries[i].call(component);
+                }
+            } catch (const ContentError&) {
+                throw;
+            } catch (const std::exception& error) {
+                LogHookError(*entries[i].component, error);
+                ++i;
+            }
+        }
+    }
+}
+
+void FrameHooks::FixedUpdate() { Run(fixedUpdates); }
+void FrameHooks::Update() { Run(updates); }
+void FrameHooks::LateUpdate() { Run(lateUpdates); }
+
+void FrameHooks::RemoveEnded() {
+    auto ended = [](Component* component) { return Lifetimes::HasEnded(component); };
+    std::erase_if(joining, ended);
+    std::erase_if(waiting, ended);
+    for (Row* row : {&fixedUpdates, &updates, &lateUpdates})
+        for (auto& [order, entries] : *row) std::erase_if(entries, [&](const Entry& entry) { return ended(entry.component); });
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/math/matrix.h"
+#include "engine/objects/component.h"
+
+// The place of an object: position, rotation and scale within its parent's. Every object has exactly one, from the
+// beginning and as its first component.
+class Transform : public Component {
+public:
+    ~Transform() override;
+
+    Vector3 LocalPosition() const { return localPosition; }
+    Quaternion LocalRotation() const { return localRotation; }
+    Vector3 LocalScale() const { return localScale; }
+    Vector3 LocalAngles() const { return localRotation.EulerAngles(); }
+    void SetLocalPosition(Vector3 position);
+    void SetLocalRotation(Quaternion rotation);
+    void SetLocalScale(Vector3 scale);
+    void SetLocalAngles(Vector3 angles) { SetLocalRotation(Quaternion::Euler(angles)); }
+
+    Vector3 Position() const { return World().Position(); }
+    Quaternion Rotation() const;
+    Vector3 Scale() const;  // as it comes out after all parents
+    void SetPosition(Vector3 position);
+    void SetRotation(Quaternion rotation);
+    void SetPose(Vector3 position, Quaternion rotation);
+
+    Vector3 Right() const { return Rotation() * Vector3::Right(); }
+    Vector3 Up() const { return Rotation() * Vector3::Up(); }
+    Vector3 Forward() const { return Rotation() * Vector3::Forward(); }
+
+    const Matrix& World() const;  // from this object's space to the world
+    Matrix Local() const { return Matrix::Place(localPosition, localRotation, localScale); }
+    Vector3 ToWorld(Vector3 point) const { return World().Point(point); }
+    Vector3 ToLocal(Vector3 point) const { return World().Inverse().Point(point); }
+    Vector3 DirectionToWorld(Vector3 direction) const { return Rotation() * direction; }
+    Vector3 DirectionToLocal(Vector3 direction) const { return Rotation().Inverse() * direction; }
+    // Turns towards a point.
+    void LookAt(Vector3 point, Vector3 up = Vector3::Up());
+    void Translate(Vector3 by) { SetPosition(Position() + DirectionToWorld(by)); }  // along its own axes
+    void Rotate(Vector3 angles) { SetLocalRotation(localRotation * Quaternion::Euler(angles)); }
+
+    // Changes whenever the place in the world may have changed.
+    uint32_t Changes() const { return changes; }
+
+    Transform* Parent() const { return parent; }
+    // Keeps the place in the world, or the numbers within the parent.
+    void SetParent(Transform* parent, bool keepWorldPlace = true);
+    const std::vector<Transform*>& Children() const { return children; }
+    int ChildCount() const { return static_cast<int>(children.size()); }
+    Transform* Child(int index) const;                // throws outside
+    Transform* Find(std::string_view path) const;     // "Body/Door": by the names of children; null when there is none
+    Transform* FindDeep(std::string_view name) const; // the first of that name below, in the order of the hierarchy
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);
+    void SetAsLastSibling() { SetSiblingIndex(INT_MAX); }
+    void SetAsFirstSibling() { SetSiblingIndex(0); }
+    Transform* Root() const;
+    bool IsChildOf(const Transform* ancestor) const;  // also of itself
+
+protected:
+    virtual void ParentChanged() {}
+    virtual void ChildrenChanged() {}
+    void PlaceChanged();  // of this and of everything below
+
+private:
+    friend class SceneObject;
+    friend class Life;
+
+    Vector3 localPosition;
+    Quaternion localRotation;
+    Vector3 localScale = Vector3::One();
+    mutable Matrix world;
+    mutable bool worldKnown = false;
+    uint32_t changes = 0;
+    Transform* parent = nullptr;
+    std::vector<Transform*> children;
+};

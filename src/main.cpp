@@ -1,0 +1,3 @@
+#include "engine/app/program.h"
+
+int main(int count, char** arguments) { return Program::Main(count, arguments); }

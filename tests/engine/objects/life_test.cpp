@@ -1,0 +1,144 @@
+#include "support/engine_test.h"
+
+#include "engine/time/clock.h"
+
+namespace {
+
+std::vector<std::string> calls;
+
+struct Recorder : Component {
+    std::string label;
+    Ref<Component> friendly;
+    Ref<SceneObject> elsewhere;
+    void Say(const char* what) { calls.push_back(label.empty() ? object->name + "." + what : label + "." + what); }
+    void Awake() { Say("Awake"); }
+    void OnEnable() { Say("OnEnable"); }
+    void Start() { Say("Start"); }
+    void FixedUpdate() { Say("FixedUpdate"); }
+    void Update() { Say("Update"); }
+    void LateUpdate() { Say("LateUpdate"); }
+    void OnDisable() { Say("OnDisable"); }
+    void OnDestroy() { Say("OnDestroy"); }
+};
+struct EarlyRecorder : Recorder {};
+struct Thrower : Component {
+    void Update() { throw std::runtime_error("oh"); }
+};
+
+DESCRIBE(Recorder) {
+    Field("label", &Recorder::label);
+    Field("friendly", &Recorder::friendly);
+    Field("elsewhere", &Recorder::elsewhere);
+}
+DESCRIBE(EarlyRecorder) { Order(-5); }
+
+class LifeTest : public EngineTest {
+protected:
+    void SetUp() override {
+        EngineTest::SetUp();
+        calls.clear();
+    }
+    static std::vector<std::string> Taken() { return std::exchange(calls, {}); }
+};
+
+using testing::ElementsAre;
+
+TEST_F(LifeTest, HooksRunInTheirOrder) {
+    Ref<SceneObject> object = SceneObject::Make("A");
+    object->Add<Recorder>();
+    EXPECT_THAT(Taken(), ElementsAre("A.Awake", "A.OnEnable"));
+    RunFrames(1);
+    EXPECT_THAT(Taken(), ElementsAre("A.Start", "A.Update", "A.LateUpdate"));
+    RunFrames(1);
+    EXPECT_THAT(Taken(), ElementsAre("A.FixedUpdate", "A.Update", "A.LateUpdate"));
+    DestroyNow(object);
+    EXPECT_THAT(Taken(), ElementsAre("A.OnDisable", "A.OnDestroy"));
+    EXPECT_FALSE(object);
+    EXPECT_THROW(object->SetActive(true), EmptyReference);
+}
+
+TEST_F(LifeTest, OrderNumbersWinOverTheHierarchy) {
+    Ref<SceneObject> parent = SceneObject::Make("Parent", nullptr, false);
+    Ref<SceneObject> child = SceneObject::Make("Child", parent->transform);
+    child->Add<Recorder>();
+    parent->Add<Recorder>();
+    child->Add<EarlyRecorder>()->label = "Early";
+    EXPECT_THAT(Taken(), ElementsAre());
+    parent->SetActive(true);
+    EXPECT_THAT(Taken(), ElementsAre("Early.Awake", "Early.OnEnable", "Child.Awake", "Child.OnEnable", "Parent.Awake", "Parent.OnEnable"));
+    RunFrames(1);
+    Taken();
+    RunFrames(1);
+    EXPECT_TRUE(calls.front().starts_with("Early."));
+}
+
+TEST_F(LifeTest, SwitchingOffStopsHooksAndRoutinesAtOnce) {
+    Ref<SceneObject> object = SceneObject::Make("A");
+    Ref<Recorder> recorder = object->Add<Recorder>();
+    RunFrames(1);
+    Taken();
+    recorder->SetEnabled(false);
+    EXPECT_THAT(Taken(), ElementsAre("A.OnDisable"));
+    RunFrames(2);
+    EXPECT_THAT(Taken(), ElementsAre());
+    recorder->SetEnabled(true);
+    RunFrames(1);
+    EXPECT_EQ(Taken().front(), "A.OnEnable");  // no second Start
+}
+
+TEST_F(LifeTest, ACopyRefersIntoItselfAndKeepsWhatIsOutside) {
+    Ref<SceneObject> outside = SceneObject::Make("Outside");
+    Ref<SceneObject> original = SceneObject::Make("Car", nullptr, false);
+    Ref<SceneObject> part = SceneObject::Make("Part", original->transform);
+    part->Add<Recorder>();
+    Ref<Recorder> recorder = original->Add<Recorder>();
+    recorder->friendly = part->Get<Recorder>();
+    recorder->elsewhere = outside;
+
+    Ref<SceneObject> copy = Clone(original);
+    EXPECT_THAT(Taken(), ElementsAre());
+    EXPECT_FALSE(copy->IsActive());
+    Ref<Recorder> copied = copy->Get<Recorder>();
+    EXPECT_EQ(copied->friendly->object, copy->transform->Child(0)->object);
+    EXPECT_EQ(copied->elsewhere, outside);
+}
+
+TEST_F(LifeTest, AFailingHookEndsOnlyItsOwnCall) {
+    LogCapture log;
+    SceneObject::Make("Bad")->Add<Thrower>();
+    SceneObject::Make("Good")->Add<Recorder>();
+    RunFrames(1);
+    EXPECT_TRUE(log.Has("Thrower of Bad failed: oh"));
+    EXPECT_EQ(calls.back(), "Good.LateUpdate");
+}
+
+TEST_F(LifeTest, DestroyWaitsForTheEndOfTheFrame) {
+    Ref<SceneObject> object = SceneObject::Make("A");
+    Destroy(object);
+    EXPECT_TRUE(object);
+    RunFrames(1);
+    EXPECT_FALSE(object);
+}
+
+TEST_F(LifeTest, AnEndedKeyIsStillFoundByItsIdentity) {
+    Ref<SceneObject> object = SceneObject::Make("A"), other = SceneObject::Make("B");
+    std::unordered_map<Ref<SceneObject>, int> map{{object, 1}, {other, 2}};
+    DestroyNow(object);
+    DestroyNow(other);
+    EXPECT_EQ(map[object], 1);
+    EXPECT_EQ(map[other], 2);
+    EXPECT_TRUE(object == nullptr);
+}
+
+TEST_F(LifeTest, PlacesFollowTheParent) {
+    Ref<SceneObject> parent = SceneObject::Make("P"), child = SceneObject::Make("C");
+    parent->transform->SetPose({10, 0, 0}, Quaternion::Euler(0, 90, 0));
+    child->transform->SetPosition({11, 0, 5});
+    child->transform->SetParent(parent->transform);
+    EXPECT_NEAR(child->transform->LocalPosition().x, -5, 1e-4);
+    EXPECT_NEAR(child->transform->LocalPosition().z, 1, 1e-4);
+    parent->transform->SetPosition({0, 0, 0});
+    EXPECT_NEAR(child->transform->Position().x, 1, 1e-4);
+}
+
+}  // namespace

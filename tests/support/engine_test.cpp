@@ -1,0 +1,43 @@
+#include "support/engine_test.h"
+
+#include "engine/app/loop.h"
+#include "engine/app/program.h"
+#include "engine/time/clock.h"
+
+namespace {
+
+class Preparation : public testing::Environment {
+    void SetUp() override {
+        Program::PrepareTests();
+        AtStart::Run(StartMoment::ResetStatics);
+        AtStart::Run(StartMoment::BeforeFirstScene);
+        AtStart::Run(StartMoment::AfterFirstScene);
+    }
+    void TearDown() override { Loop::End(); }
+};
+[[maybe_unused]] const auto* preparation = testing::AddGlobalTestEnvironment(new Preparation);
+
+}  // namespace
+
+bool LogCapture::Has(std::string_view part) const {
+    return std::any_of(messages.begin(), messages.end(), [&](const std::string& message) { return message.find(part) != message.npos; });
+}
+
+void EngineTest::SetUp() {
+    Time::SetScale(1);
+    scene = Scenes::Create("Test");
+    Scenes::SetActive(scene);
+}
+
+void EngineTest::TearDown() {
+    Routines::StopEverything();
+    Scenes::EndAll();
+    scene = nullptr;
+    RunFrames(1);
+}
+
+void EngineTest::RunFrames(int count) {
+    for (int i = 0; i < count; ++i) Loop::RunFrame();
+}
+
+void EngineTest::RunSeconds(double seconds) { RunFrames(static_cast<int>(std::lround(seconds * 60))); }

@@ -1,0 +1,43 @@
+# Sourced by ./play and ./check: installs what is missing, and builds.
+
+here=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+packages=(
+  clang-19 llvm-19 libclang-rt-19-dev mold ccache ninja-build cmake pkg-config
+  libbullet-dev librecast-dev libsdl2-dev libgl-dev libegl-dev libgl1-mesa-dri
+  libfreetype-dev libstb-dev zlib1g-dev libcurl4-openssl-dev libssl-dev libutf8proc-dev libsqlite3-dev
+  libgtest-dev libgmock-dev libbenchmark-dev fonts-dejavu-core)
+
+install_packages() {
+  local missing=() package
+  for package in "${packages[@]}"; do
+    [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+  done
+  [ ${#missing[@]} -eq 0 ] && return
+  echo "Installing ${missing[*]}" >&2
+  local root=()
+  [ "$(id -u)" -eq 0 ] || root=(sudo)
+  "${root[@]}" apt-get update -qq &&
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+# build FLAVOUR TARGET...: what changed, quietly; the compiler's words only when it fails.
+build() {
+  local flavour=$1
+  shift
+  install_packages || return
+  # One cache for all work trees: the paths in it are relative to each.
+  export CCACHE_BASEDIR=$here CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=${CCACHE_MAXSIZE:-20G}
+  export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+  local folder=$here/build/$flavour log
+  log=$(mktemp)
+  if ! { [ -f "$folder/build.ninja" ] ||
+    cmake -S "$here" -B "$folder" -G Ninja -DFLAVOUR="$flavour" \
+      -DCMAKE_CXX_COMPILER=clang++-19 -DCMAKE_CXX_COMPILER_LAUNCHER=ccache; } >"$log" 2>&1 ||
+    ! ninja -C "$folder" ${JOBS:+-j "$JOBS"} "$@" >"$log" 2>&1; then
+    cat "$log" >&2
+    rm -f "$log"
+    return 1
+  fi
+  rm -f "$log"
+}
