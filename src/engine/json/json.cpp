@@ -56,14 +56,19 @@ private:
         char c = Next("a value");
         value.line = line;
         switch (c) {
-            case '{': return ObjectAt(value.data.emplace<Json::Object>(), depth);
-            case '[': return ArrayAt(value.data.emplace<Json::Array>(), depth);
-            case '"': return TextAt(value.data.emplace<std::string>());
-            case 't': Word("true"); value.data = true; return;
-            case 'f': Word("false"); value.data = false; return;
+            case '{': Become(value, Json::Object()); return ObjectAt(*value.members, depth);
+            case '[': Become(value, Json::Array()); return ArrayAt(*value.items, depth);
+            case '"': Become(value, std::string()); return TextAt(*value.text);
+            case 't': Word("true"); return Become(value, true);
+            case 'f': Word("false"); return Become(value, false);
             case 'n': Word("null"); return;
             default: NumberAt(value);
         }
+    }
+
+    void Become(Json& value, Json read) const {
+        read.line = line;
+        value = std::move(read);
     }
 
     void Word(std::string_view word) {
@@ -82,6 +87,7 @@ private:
             ++at;
             return;
         }
+        members.reserve(4);
         while (true) {
             if (Next("a member's name") != '"') Fail("a member's name must stand in quotes");
             Json::Member& member = members.emplace_back();
@@ -102,6 +108,7 @@ private:
             ++at;
             return;
         }
+        items.reserve(4);
         while (true) {
             Value(items.emplace_back(), depth + 1);
             char c = Next("',' or ']'");
@@ -132,15 +139,12 @@ private:
         }
         if (whole) {
             int64_t integer = 0;
-            if (std::from_chars(start, at, integer).ec == std::errc()) {
-                value.data = integer;
-                return;
-            }
+            if (std::from_chars(start, at, integer).ec == std::errc()) return Become(value, integer);
         }
         double number = 0;
         // Too large becomes infinite and too small zero, as from_chars alone does not tell.
         if (std::from_chars(start, at, number).ec == std::errc::result_out_of_range) number = std::strtod(std::string(start, at).c_str(), nullptr);
-        value.data = number;
+        Become(value, number);
     }
 
     void TextAt(std::string& text) {
@@ -211,63 +215,71 @@ std::string_view ShortestText(T value, char (&buffer)[40]) {
 }
 }  // namespace
 
-Json::Json(float value) : data(static_cast<double>(value)) {
+Json::Json(float value) : number(value), kind(Kind::Number) {
+    if (!std::isfinite(value)) return;
     char buffer[40];
-    if (std::isfinite(value)) {
-        std::string_view text = ShortestText(value, buffer);
-        double exact = 0;
-        std::from_chars(text.data(), text.data() + text.size(), exact);
-        data = exact;
-    }
+    std::string_view text = ShortestText(value, buffer);
+    std::from_chars(text.data(), text.data() + text.size(), number);
+}
+
+Json::Json(const Json& other) : integer(other.integer), kind(other.kind), line(other.line) {
+    if (kind == Kind::Text) text = new std::string(*other.text);
+    else if (kind == Kind::Array) items = new Array(*other.items);
+    else if (kind == Kind::Object) members = new Object(*other.members);
+}
+
+void Json::Free() {
+    if (kind == Kind::Text) delete text;
+    else if (kind == Kind::Array) delete items;
+    else delete members;
 }
 
 Json Json::MakeObject(std::initializer_list<Member> members) { return Json(Object(members)); }
 
 void Json::Expected(const char* what) const {
     static const char* const names[] = {"null", "true or false", "a number", "a number", "a text", "an array", "an object"};
-    throw JsonError(std::string(what) + " was expected, not " + names[data.index()], line);
+    throw JsonError(std::string(what) + " was expected, not " + names[static_cast<int>(kind)], line);
 }
 
 bool Json::AsBool() const {
-    if (auto value = std::get_if<bool>(&data)) return *value;
-    Expected("true or false");
+    if (kind != Kind::Bool) Expected("true or false");
+    return truth;
 }
 
 int64_t Json::AsInteger() const {
-    if (auto value = std::get_if<int64_t>(&data)) return *value;
-    if (auto value = std::get_if<double>(&data)) {
-        if (*value > -9.2233720368547758e18 && *value < 9.2233720368547758e18) return static_cast<int64_t>(*value);
+    if (kind == Kind::Integer) return integer;
+    if (kind != Kind::Number) Expected("a whole number");
+    if (!(number > -9.2233720368547758e18 && number < 9.2233720368547758e18))
         throw JsonError("a number is too large for a whole number", line);
-    }
-    Expected("a whole number");
+    return static_cast<int64_t>(number);
 }
 
 double Json::AsNumber() const {
-    if (auto value = std::get_if<double>(&data)) return *value;
-    if (auto value = std::get_if<int64_t>(&data)) return static_cast<double>(*value);
-    Expected("a number");
+    if (kind == Kind::Number) return number;
+    if (kind != Kind::Integer) Expected("a number");
+    return static_cast<double>(integer);
 }
 
 const std::string& Json::AsText() const {
-    if (auto value = std::get_if<std::string>(&data)) return *value;
-    Expected("a text");
+    if (kind != Kind::Text) Expected("a text");
+    return *text;
 }
 
 const Json::Array& Json::Items() const {
-    if (auto value = std::get_if<Array>(&data)) return *value;
-    Expected("an array");
+    if (kind != Kind::Array) Expected("an array");
+    return *items;
 }
 
 const Json::Object& Json::Members() const {
-    if (auto value = std::get_if<Object>(&data)) return *value;
-    Expected("an object");
+    if (kind != Kind::Object) Expected("an object");
+    return *members;
 }
 
 Json::Array& Json::Items() { return const_cast<Array&>(std::as_const(*this).Items()); }
 Json::Object& Json::Members() { return const_cast<Object&>(std::as_const(*this).Members()); }
 
 const Json* Json::Find(std::string_view name) const {
-    if (auto members = std::get_if<Object>(&data))
+    if (kind == Kind::Object)
         for (size_t i = members->size(); i-- > 0;)  // of equal names the last one counts
             if ((*members)[i].name == name) return &(*members)[i].value;
     return nullptr;
@@ -299,7 +311,7 @@ std::string Json::Get(std::string_view name, const char* otherwise) const {
 }
 
 void Json::Set(std::string_view name, Json value) {
-    if (IsNull()) data.emplace<Object>();
+    if (IsNull()) *this = Object();
     if (Json* found = Find(name)) *found = std::move(value);
     else Members().push_back({std::string(name), std::move(value)});
 }
@@ -309,11 +321,23 @@ bool Json::Remove(std::string_view name) {
 }
 
 void Json::Add(Json value) {
-    if (IsNull()) data.emplace<Array>();
+    if (IsNull()) *this = Array();
     Items().push_back(std::move(value));
 }
 
-bool Json::operator==(const Json& other) const { return data == other.data; }
+bool Json::operator==(const Json& other) const {
+    if (kind != other.kind) return false;
+    switch (kind) {
+        case Kind::Null: return true;
+        case Kind::Bool: return truth == other.truth;
+        case Kind::Integer: return integer == other.integer;
+        case Kind::Number: return number == other.number;
+        case Kind::Text: return *text == *other.text;
+        case Kind::Array: return *items == *other.items;
+        case Kind::Object: return *members == *other.members;
+    }
+    return false;
+}
 
 std::string Json::Text(bool indented) const {
     JsonWriter writer;

@@ -47,7 +47,7 @@ public:
     // Throws JsonError, which tells the line.
     static Json Parse(std::string_view text, const JsonRules& rules = {});
 
-    Kind GetKind() const { return static_cast<Kind>(data.index()); }
+    Kind GetKind() const { return kind; }
     bool IsNull() const { return GetKind() == Kind::Null; }
     bool IsBool() const { return GetKind() == Kind::Bool; }
     bool IsNumber() const { return GetKind() == Kind::Integer || GetKind() == Kind::Number; }
@@ -91,7 +91,18 @@ private:
     friend class JsonReader;
     [[noreturn]] void Expected(const char* what) const;
 
-    std::variant<std::monostate, bool, int64_t, double, std::string, Array, Object> data;
+    void Free();
+
+    // Small, so that large documents stay in the processor's cache; what does not fit stands elsewhere.
+    union {
+        bool truth;
+        int64_t integer = 0;
+        double number;
+        std::string* text;
+        Array* items;
+        Object* members;
+    };
+    Kind kind = Kind::Null;
     int line = 0;
 };
 
@@ -102,21 +113,27 @@ struct Json::Member {
 };
 
 inline Json::Json() = default;
-inline Json::Json(const Json&) = default;
-inline Json::Json(Json&&) noexcept = default;
-inline Json& Json::operator=(const Json&) = default;
-inline Json& Json::operator=(Json&&) noexcept = default;
-inline Json::~Json() = default;
+inline Json::Json(Json&& other) noexcept : integer(other.integer), kind(std::exchange(other.kind, Kind::Null)), line(other.line) {}
+inline Json& Json::operator=(Json&& other) noexcept {
+    std::swap(integer, other.integer);
+    std::swap(kind, other.kind);
+    line = other.line;
+    return *this;
+}
+inline Json& Json::operator=(const Json& other) { return *this = Json(other); }
+inline Json::~Json() {
+    if (kind >= Kind::Text) Free();
+}
 inline Json::Json(std::nullptr_t) {}
-inline Json::Json(bool value) : data(value) {}
+inline Json::Json(bool value) : truth(value), kind(Kind::Bool) {}
 template <std::integral T>
-Json::Json(T value) : data(static_cast<int64_t>(value)) {}
-inline Json::Json(double value) : data(value) {}
-inline Json::Json(const char* value) : data(std::string(value)) {}
-inline Json::Json(std::string value) : data(std::move(value)) {}
-inline Json::Json(std::string_view value) : data(std::string(value)) {}
-inline Json::Json(Array value) : data(std::move(value)) {}
-inline Json::Json(Object value) : data(std::move(value)) {}
+Json::Json(T value) : integer(static_cast<int64_t>(value)), kind(Kind::Integer) {}
+inline Json::Json(double value) : number(value), kind(Kind::Number) {}
+inline Json::Json(const char* value) : Json(std::string(value)) {}
+inline Json::Json(std::string value) : text(new std::string(std::move(value))), kind(Kind::Text) {}
+inline Json::Json(std::string_view value) : Json(std::string(value)) {}
+inline Json::Json(Array value) : items(new Array(std::move(value))), kind(Kind::Array) {}
+inline Json::Json(Object value) : members(new Object(std::move(value))), kind(Kind::Object) {}
 
 // Writes JSON straight into a text, without white space.
 class JsonWriter {

@@ -1,0 +1,53 @@
+#include "measure.h"
+
+#include "engine/app/program.h"
+
+namespace {
+auto& Measurements() {
+    static std::map<std::string, std::function<Figure()>> measurements;
+    return measurements;
+}
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+}  // namespace
+
+Measurement::Measurement(std::string name, std::function<Figure()> measure) { Measurements()[std::move(name)] = std::move(measure); }
+
+double SecondsOf(const std::function<void()>& call) {
+    call();
+    int calls = 1;
+    double once = 0;
+    while (true) {
+        double begin = Now();
+        for (int i = 0; i < calls; ++i) call();
+        once = (Now() - begin) / calls;
+        if (once * calls > 0.01) break;
+        calls *= 4;
+    }
+    std::vector<double> times;
+    for (int round = 0; round < 15; ++round) {
+        double begin = Now();
+        for (int i = 0; i < calls; ++i) call();
+        times.push_back((Now() - begin) / calls);
+    }
+    std::nth_element(times.begin(), times.begin() + 7, times.end());
+    return times[7];
+}
+
+int main(int count, char** arguments) {
+    Program::PrepareTests();
+    std::vector<std::string> wanted(arguments + 1, arguments + count);
+    for (const std::string& name : wanted)
+        if (!Measurements().contains(name)) {
+            std::fprintf(stderr, "measure: there is no figure \"%s\"\n", name.c_str());
+            return 1;
+        }
+    for (const auto& [name, measure] : Measurements()) {
+        if (!wanted.empty() && std::find(wanted.begin(), wanted.end(), name) == wanted.end()) continue;
+        Figure figure = measure();
+        std::printf("%s: %.4g %s", name.c_str(), figure.value, figure.unit.c_str());
+        if (!figure.yardstick.empty()) std::printf(" (%.2f x %s)", figure.ratio, figure.yardstick.c_str());
+        std::printf("\n");
+        std::fflush(stdout);
+    }
+    return 0;
+}

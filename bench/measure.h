@@ -1,0 +1,32 @@
+// A speed figure:
+//
+//     MEASURE("hooks") {
+//         ...prepare...
+//         return {SecondsOf([&] { Loop::RunFrame(); }) * 1000, "ms"};
+//     }
+#pragma once
+
+#include "engine/standard.h"
+
+struct Figure {
+    double value;
+    std::string unit;
+    double ratio = 0;       // to the yardstick, measured in the same run
+    std::string yardstick;
+};
+
+// The time of one call: the median of many, each measured over enough calls to tell.
+double SecondsOf(const std::function<void()>& call);
+
+struct Measurement {
+    Measurement(std::string name, std::function<Figure()> measure);
+};
+
+#define MEASURE_JOIN_(a, b) a##b
+#define MEASURE_JOIN(a, b) MEASURE_JOIN_(a, b)
+#define MEASURE(name) MEASURE_AS(name, MEASURE_JOIN(Measure, __COUNTER__))
+#define MEASURE_AS(name, Function) MEASURE_AS_(name, Function)
+#define MEASURE_AS_(name, Function)                            \
+    static Figure Function();                                  \
+    static const Measurement registered##Function(name, Function); \
+    static Figure Function()

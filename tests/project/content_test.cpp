@@ -1,0 +1,47 @@
+// Every file of the content can be loaded, copied, activated and ended, and says what it refers to.
+#include "engine/assets/content.h"
+
+#include "engine/assets/asset.h"
+#include "support/engine_test.h"
+
+namespace {
+
+bool IsContent(const std::string& path) {
+    // Settings and lists that are no assets.
+    for (const char* other : {"/device.json", "/layers.json", "/scenes.json"})
+        if (path.ends_with(other)) return false;
+    return path.find("/tests/content/") == path.npos;
+}
+
+TEST_F(EngineTest, EveryAssetAndTemplateWorks) {
+    for (const std::string& path : Assets::Files(".json")) {
+        if (!IsContent(path) || path.find("/scenes/") != path.npos) continue;
+        SCOPED_TRACE(path);
+        Ref<Object> asset = LoadContentFile(path);
+        ASSERT_TRUE(asset);
+        if (Ref<SceneObject> original = asset.As<SceneObject>()) {
+            for (const EmptyReferenceIn& empty : EmptyReferences(*original)) ADD_FAILURE() << empty.where << ": \"" << empty.member << "\" is empty";
+            Ref<SceneObject> copy = Clone(original);
+            copy->SetActive(true);
+            RunFrames(2);
+            DestroyNow(copy);
+            DestroyNow(original);
+        }
+        RunFrames(1);
+    }
+}
+
+TEST_F(EngineTest, EverySceneLoads) {
+    for (const std::string& path : Assets::Files(".json")) {
+        if (!IsContent(path) || path.find("/scenes/") == path.npos) continue;
+        SCOPED_TRACE(path);
+        Ref<Scene> other = New<Scene>();
+        for (SceneObject* root : LoadSceneFile(path, *other)) {
+            for (const EmptyReferenceIn& empty : EmptyReferences(*root)) ADD_FAILURE() << empty.where << ": \"" << empty.member << "\" is empty";
+            DestroyNow(root);
+        }
+        RunFrames(1);
+    }
+}
+
+}  // namespace
