@@ -1,16 +1,15 @@
 // Every file of the content can be loaded, copied, activated and ended, and says what it refers to.
 #include "engine/assets/content.h"
 
+#include "engine/app/program.h"
 #include "engine/assets/asset.h"
 #include "support/engine_test.h"
 
 namespace {
 
+// Assets stand in folders; what lies directly in content/ are settings and lists.
 bool IsContent(const std::string& path) {
-    // Settings and lists that are no assets.
-    for (const char* other : {"/device.json", "/layers.json", "/scenes.json"})
-        if (path.ends_with(other)) return false;
-    return path.find("/tests/content/") == path.npos;
+    return path.find("/tests/content/") == path.npos && path.substr(0, path.rfind('/')) != Program::ContentFolder();
 }
 
 TEST_F(EngineTest, EveryAssetAndTemplateWorks) {

@@ -1,0 +1,16 @@
+// The game's window, or the picture in its place when the program runs without one.
+#pragma once
+
+#include "engine/events/event.h"
+#include "engine/math/vector.h"
+
+union SDL_Event;
+
+class Window {
+public:
+    static bool IsOpen();          // false without a window
+    static int Width();            // of the picture in pixels, also without a window
+    static int Height();
+    static Event<> OnResized;
+    static Event<const SDL_Event&> OnSystemEvent;  // for the engine's input; raised in Phase::Input
+};
