@@ -1,5 +1,6 @@
 #include "engine/app/loop.h"
 
+#include "engine/app/program.h"
 #include "engine/assets/asset.h"
 #include "engine/core/log.h"
 #include "engine/objects/life.h"
@@ -32,6 +33,8 @@ public:
             try {
                 part.function();
             } catch (const ContentError&) {
+                throw;
+            } catch (const StartError&) {
                 throw;
             } catch (const std::exception& error) {
                 LogError(std::string("A part of the frame failed: ") + error.what());

@@ -1,0 +1,84 @@
+#include "engine/storage/preferences.h"
+
+#include "engine/app/loop.h"
+#include "engine/app/program.h"
+#include "engine/routines/jobs.h"
+#include "engine/storage/value_store.h"
+#include "engine/time/clock.h"
+
+namespace {
+
+std::string Path() { return Program::DataFolder() + "/preferences.sqlite"; }
+
+std::unique_ptr<ValueStore> opened;  // ends with the program, which closes the file in order
+
+ValueStore& Store() {
+    if (!opened) opened = std::make_unique<ValueStore>(Path());
+    return *opened;
+}
+
+template <class T>
+T Number(std::string_view key, T otherwise) {
+    const ValueStore::Value* value = Store().Find(key);
+    if (!value) return otherwise;
+    if (auto whole = std::get_if<int64_t>(value)) return std::in_range<int>(*whole) || sizeof(T) > 4 || std::is_floating_point_v<T> ? static_cast<T>(*whole) : otherwise;
+    if constexpr (std::is_floating_point_v<T>)
+        if (auto number = std::get_if<double>(value)) return static_cast<T>(*number);
+    return otherwise;
+}
+
+constexpr double kBetweenSettling = 1;  // s
+
+void AtEndOfFrame() {
+    static double lastSettled = -kBetweenSettling, nextTry = 0;
+    static bool unsettled = false;
+    double now = Time::UnscaledNow();
+    if (opened && opened->HasChanges() && now >= nextTry) {
+        bool stored = opened->Store();
+        unsettled |= stored;
+        nextTry = stored ? 0 : now + kBetweenSettling;
+    }
+    if (unsettled && now - lastSettled >= kBetweenSettling) {
+        StartBackgroundWork([path = Path()] { ValueStore::SettleFile(path); });
+        lastSettled = now;
+        unsettled = false;
+    }
+}
+const Loop::Part part(Phase::Flush, AtEndOfFrame);
+
+void OnLeaving() {
+    if (!opened) return;
+    opened->Store();
+    opened->Settle();
+}
+// The listeners that joined later may still save something, so the frame's own flush comes after them.
+const AtStart listens(StartMoment::ResetStatics, [] {
+    Store();  // one that cannot be opened ends the start
+    Loop::OnQuit += OnLeaving;
+    Loop::OnPause += [](bool paused) {
+        if (paused) OnLeaving();
+    };
+});
+
+}  // namespace
+
+int Preferences::GetInt(std::string_view key, int otherwise) { return Number(key, otherwise); }
+int64_t Preferences::GetInt64(std::string_view key, int64_t otherwise) { return Number(key, otherwise); }
+float Preferences::GetFloat(std::string_view key, float otherwise) { return Number(key, otherwise); }
+
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise) {
+    const ValueStore::Value* value = Store().Find(key);
+    auto text = value ? std::get_if<std::string>(value) : nullptr;
+    return text ? *text : std::string(otherwise);
+}
+
+void Preferences::SetInt64(std::string_view key, int64_t value) { Store().Set(key, value); }
+void Preferences::SetFloat(std::string_view key, float value) { Store().Set(key, static_cast<double>(value)); }
+void Preferences::SetText(std::string_view key, std::string_view value) { Store().Set(key, std::string(value)); }
+bool Preferences::Has(std::string_view key) { return Store().Find(key); }
+void Preferences::Delete(std::string_view key) { Store().Delete(key); }
+void Preferences::DeleteAll() { Store().DeleteAll(); }
+void Preferences::Flush() {
+    if (opened) opened->Store();
+}
+void Preferences::Reopen() { opened.reset(); }
