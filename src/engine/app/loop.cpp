@@ -97,6 +97,8 @@ void Loop::RunFrame() {
     Phases().Run(Phase::Flush);
 }
 
+void Loop::DrawPicture() { Phases().Run(Phase::Picture); }
+
 void Loop::Run(double seconds) {
     double end = Time::UnscaledNow() + seconds;
     while (!quitting && (seconds == 0 || Time::UnscaledNow() < end)) {

@@ -28,6 +28,9 @@ public:
     // Frames until Quit, or until so many seconds of unscaled time have passed; 0 for no end.
     static void Run(double seconds = 0);
 
+    // Phase::Picture once more, for a frame that was not drawn and is read after all.
+    static void DrawPicture();
+
     // Ends the program after this frame: listeners of OnQuit hear it first, and pending saves are written.
     static void Quit();
     static bool IsQuitting();
