@@ -11,6 +11,7 @@ public:
     static bool IsOpen();          // false without a window
     static int Width();            // of the picture in pixels, also without a window
     static int Height();
+    static void Present();         // shows what was drawn into the window
     static Event<> OnResized;
     static Event<const SDL_Event&> OnSystemEvent;  // for the engine's input; raised in Phase::Input
 };

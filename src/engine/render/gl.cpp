@@ -1,0 +1,21 @@
+#include "engine/render/gl.h"
+
+#include "engine/app/program.h"
+#include "engine/platform/graphics_context.h"
+
+GlFunctions gl;
+
+void NeedGl() {
+    if (HasGl()) return;
+    GraphicsContext::Need();
+    GlFunctions found;
+#define X(type, name)                                                                        \
+    found.name = reinterpret_cast<PFNGL##type##PROC>(GraphicsContext::Function("gl" #name)); \
+    if (!found.name) throw StartError("the graphics driver has no gl" #name);
+    GL_FUNCTIONS(X)
+#undef X
+    gl = found;
+    gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
+    gl.Enable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
+}

@@ -1,0 +1,57 @@
+#include "engine/render/gpu_mesh.h"
+
+#include "engine/render/gl.h"
+
+GpuMesh::GpuMesh(std::vector<Field> fields, int bytesPerVertex) : bytesPerVertex(bytesPerVertex) {
+    NeedGl();
+    gl.GenVertexArrays(1, &array);
+    gl.GenBuffers(1, &vertexBuffer);
+    gl.GenBuffers(1, &indexBuffer);
+    gl.BindVertexArray(array);
+    gl.BindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+    for (const Field& field : fields) {
+        const auto place = static_cast<unsigned>(field.part);
+        gl.EnableVertexAttribArray(place);
+        gl.VertexAttribPointer(place, field.numbers, field.bytes ? GL_UNSIGNED_BYTE : GL_FLOAT, field.bytes, bytesPerVertex,
+                               reinterpret_cast<const void*>(static_cast<intptr_t>(field.offset)));
+    }
+}
+
+GpuMesh::~GpuMesh() {
+    gl.DeleteVertexArrays(1, &array);
+    gl.DeleteBuffers(1, &vertexBuffer);
+    gl.DeleteBuffers(1, &indexBuffer);
+}
+
+void GpuMesh::SetVertices(const void* vertices, size_t count, bool often) {
+    gl.BindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    gl.BufferData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(count * static_cast<size_t>(bytesPerVertex)), vertices,
+                  often ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+}
+
+void GpuMesh::SetIndices(const void* indices, size_t bytes, bool nextWide, bool often) {
+    wide = nextWide;
+    gl.BindVertexArray(array);
+    gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<ptrdiff_t>(bytes), indices, often ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+}
+void GpuMesh::SetIndices(std::span<const uint32_t> indices, bool often) { SetIndices(indices.data(), indices.size_bytes(), true, often); }
+void GpuMesh::SetIndices(std::span<const uint16_t> indices, bool often) { SetIndices(indices.data(), indices.size_bytes(), false, often); }
+
+void GpuMesh::Draw(int firstIndex, int indices, int instances, Topology topology) const {
+    gl.BindVertexArray(array);
+    gl.DrawElementsInstanced(topology == Topology::Lines ? GL_LINES : GL_TRIANGLES, indices, wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
+                             reinterpret_cast<const void*>(static_cast<intptr_t>(firstIndex) * (wide ? 4 : 2)), instances);
+}
+
+const GpuMesh& GpuMesh::WholeTarget() {
+    static const GpuMesh& mesh = *[] {
+        auto* made = new GpuMesh({{VertexPart::Position, 2, 0}, {VertexPart::Uv0, 2, 8}}, 16);
+        const float corners[] = {-1, -1, 0, 0, -1, 3, 0, 2, 3, -1, 2, 0};
+        const uint16_t order[] = {0, 1, 2};
+        made->SetVertices(corners, 3);
+        made->SetIndices(order);
+        return made;
+    }();
+    return mesh;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/standard.h"
+
+enum class VertexPart { Position, Normal, Tangent, Color, Uv0, Uv1, Uv2, Uv3, Uv4, Uv5 };
+enum class Topology { Triangles, Lines };
+
+// Vertices and indices in the graphics memory, from one stream of any layout.
+class GpuMesh {
+public:
+    struct Field {
+        VertexPart part;
+        int numbers;         // 1 to 4
+        int offset;          // in bytes, within the vertex
+        bool bytes = false;  // 0 to 255 reads as 0 to 1; otherwise floats
+    };
+    GpuMesh(std::vector<Field> fields, int bytesPerVertex);
+    GpuMesh(const GpuMesh&) = delete;
+    ~GpuMesh();
+
+    // Replace what was there. Often: the contents change in most frames.
+    void SetVertices(const void* vertices, size_t count, bool often = false);
+    void SetIndices(std::span<const uint32_t> indices, bool often = false);
+    void SetIndices(std::span<const uint16_t> indices, bool often = false);
+
+    // With the program and the state that are in use.
+    void Draw(int firstIndex, int indices, int instances = 1, Topology topology = Topology::Triangles) const;
+
+    // Three corners that cover the whole target; a shader reads position and uv0.
+    static const GpuMesh& WholeTarget();
+
+private:
+    void SetIndices(const void* indices, size_t bytes, bool wide, bool often);
+
+    int bytesPerVertex;
+    bool wide = true;
+    unsigned array = 0, vertexBuffer = 0, indexBuffer = 0;
+};

@@ -1,0 +1,60 @@
+#include "engine/render/screen.h"
+
+#include "engine/app/loop.h"
+#include "engine/app/program.h"
+#include "engine/platform/window.h"
+#include "engine/render/gl.h"
+#include "engine/time/clock.h"
+
+namespace {
+
+bool reading = false;   // somebody wants the frame although there is no window
+int drawnFrame = -1;
+bool pictureWritten = false;
+
+Ref<RenderTarget>& Shown() {
+    static auto& target = *new Ref<RenderTarget>;
+    return target;
+}
+
+void Present() {
+    if (!Screen::IsDrawn()) return;
+    drawnFrame = Time::Frame();
+    if (!Window::IsOpen()) return;
+    RenderTarget& target = Screen::Target();
+    gl.BindFramebuffer(GL_READ_FRAMEBUFFER, target.Framebuffer());
+    gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    gl.Disable(GL_SCISSOR_TEST);
+    gl.BlitFramebuffer(0, 0, target.Width(), target.Height(), 0, 0, Window::Width(), Window::Height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    Window::Present();
+}
+
+void WritePicture() {
+    const std::string& file = Program::GetOptions().picture;
+    if (file.empty() || !Loop::IsQuitting() || std::exchange(pictureWritten, true)) return;
+    if (!Screen::Read().Save(file)) throw StartError("the picture " + file + " cannot be written");
+}
+
+const AtStart begin(StartMoment::BeforeFirstScene, [] { if (Window::IsOpen()) NeedGl(); }, -999);
+const Loop::Part present(Phase::Picture, Present, 1000);
+const Loop::Part picture(Phase::Flush, WritePicture, -1000);
+
+}  // namespace
+
+bool Screen::IsDrawn() { return Window::IsOpen() || reading; }
+
+RenderTarget& Screen::Target() {
+    Ref<RenderTarget>& shown = Shown();
+    if (!shown) shown = New<RenderTarget>(Window::Width(), Window::Height());
+    shown->Resize(Window::Width(), Window::Height());
+    return *shown;
+}
+
+Image Screen::Read() {
+    if (drawnFrame != Time::Frame()) {
+        reading = true;
+        Loop::DrawPicture();
+        reading = false;
+    }
+    return Target().Read();
+}

@@ -1,0 +1,15 @@
+// What the player sees. Cameras draw into it first, then the interface:
+//
+//     static const Loop::Part part(Phase::Picture, DrawInterface, 100);   // begins with: if (!Screen::IsDrawn()) return;
+#pragma once
+
+#include "engine/render/texture.h"
+
+class Screen {
+public:
+    // Whether this frame is drawn at all. Without a window only those are that somebody reads.
+    static bool IsDrawn();
+    static RenderTarget& Target();   // of the window's size; with stencil
+    // What the window shows in this frame, without drawing it twice. Call it after Phase::Picture.
+    static Image Read();
+};

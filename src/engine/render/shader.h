@@ -1,0 +1,112 @@
+// Shaders from content files "Name.shader": GLSL with directives, each on a line of its own.
+//
+//     @property color _Color #FFFFFF        float, vector, color, texture (white, black, gray, bump), vectors N
+//     @keywords _ALPHATEST_ON               each is a #define while it is on
+//     @queue 2000                           2450 and above: cut out; 3000 and above: see-through, drawn from far to near
+//     @include Lighting                     the file Lighting.glsl; stands where the text of a stage or of both may stand
+//     @pass Main                            then its state, where it differs from: blend none, depth less write, cull back
+//     @blend alpha                          none, alpha, premultiplied, add, multiply
+//     @depth less|always|equal [write]
+//     @cull back|front|none
+//     @vertex / @fragment                   what follows belongs to that stage of the pass; before them: to both, of all passes
+//
+// Properties are declared as uniforms, and the parts of a vertex as `in vec4 position, normal, tangent, color, uv0 ... uv5`.
+#pragma once
+
+#include "engine/core/object.h"
+#include "engine/math/matrix.h"
+#include "engine/math/shapes.h"
+
+class Texture;
+
+// A name that is compared as a number.
+struct PropertyId {
+    PropertyId() = default;
+    PropertyId(std::string_view name);
+    PropertyId(const char* name) : PropertyId(std::string_view(name)) {}
+    const std::string& Name() const;
+    auto operator<=>(const PropertyId&) const = default;
+    int number = -1;
+};
+
+enum class Blend { None, Alpha, Premultiplied, Add, Multiply };
+enum class DepthTest { Less, Always, Equal };
+enum class Cull { Back, Front, None };
+struct DrawState {
+    Blend blend = Blend::None;
+    DepthTest depth = DepthTest::Less;
+    bool depthWrite = true;
+    Cull cull = Cull::Back;
+    bool operator==(const DrawState&) const = default;
+    void Use() const;   // from now on
+};
+
+// One linked program. Values stay in it until they are set again.
+class ShaderProgram {
+public:
+    ShaderProgram(const std::string& name, const std::string& vertex, const std::string& fragment, std::span<const PropertyId> textures);
+    ShaderProgram(const ShaderProgram&) = delete;
+    ~ShaderProgram();
+
+    void Use() const;
+    // While it is in use. A name that it does not have is passed over.
+    void Set(PropertyId name, float value) const;
+    void Set(PropertyId name, int value) const;
+    void Set(PropertyId name, Vector4 value) const;
+    void Set(PropertyId name, Color value) const { Set(name, Vector4{value.r, value.g, value.b, value.a}); }
+    void Set(PropertyId name, const Matrix& value) const;
+    void Set(PropertyId name, std::span<const Vector4> values) const;
+    void Set(PropertyId name, Texture& texture) const;
+    int PlaceOf(PropertyId name) const;         // -1 for none
+    int TextureUnitOf(PropertyId name) const;   // -1 for none
+
+private:
+    unsigned handle = 0;
+    std::vector<PropertyId> textures;           // each has the unit of its index
+    mutable std::vector<int> places;            // by the number of the name; -2: not asked yet
+};
+
+class Shader : public Object {
+public:
+    enum class Kind { Float, Vector, Color, Texture, Vectors };
+    struct Property {
+        PropertyId id;
+        Kind kind = Kind::Float;
+        Vector4 value;              // to begin with
+        Ref<Texture> texture;
+        int count = 1;              // of Vectors
+    };
+    struct Pass {
+        std::string name;
+        DrawState state;
+        std::string vertex, fragment;
+        mutable std::map<uint32_t, std::unique_ptr<ShaderProgram>> programs;  // by keywords
+    };
+
+    static Ref<Shader> Find(std::string_view name);  // empty when there is none
+
+    std::string name;
+    int queue = 2000;
+    const std::vector<Property>& Properties() const { return properties; }
+    const Property* Find(PropertyId id) const;
+    bool Has(PropertyId id) const { return Find(id); }
+    const std::vector<std::string>& Keywords() const { return keywords; }
+    uint32_t KeywordBit(std::string_view keyword) const;  // 0 for one that it does not know
+
+    const std::vector<Pass>& Passes() const { return passes; }
+    int PassIndex(std::string_view pass) const;      // -1 for none
+    // The program of a pass, made on first use.
+    const ShaderProgram& Program(const Pass& pass, uint32_t keywords = 0) const;
+    const ShaderProgram& Program(int pass = 0, uint32_t keywords = 0) const { return Program(passes.at(static_cast<size_t>(pass)), keywords); }
+
+    std::string DisplayName() const override { return name; }
+    Copying CopyingRule() const override { return Copying::Shared; }
+
+private:
+    friend class ShaderReader;
+    std::vector<Property> properties;
+    std::vector<std::string> keywords;
+    std::vector<Pass> passes;
+    std::string shared;
+    std::vector<PropertyId> textures;
+};

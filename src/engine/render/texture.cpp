@@ -1,0 +1,257 @@
+#include "engine/render/texture.h"
+
+#include "engine/assets/asset.h"
+#include "engine/objects/life.h"
+#include "engine/core/log.h"
+#include "engine/render/gl.h"
+
+DESCRIBE_ENUM(PixelFormat, Rgba8, R8, Rgba16F, Rg11B10F, Depth);
+DESCRIBE_ENUM(Filter, Nearest, Linear, Smooth);
+DESCRIBE_ENUM(Wrap, Repeat, Clamp, Mirror);
+DESCRIBE(Texture) { Field("name", &Texture::name); }
+
+namespace {
+
+struct GlFormat {
+    int inside;
+    unsigned order, type;
+    int bytes;
+};
+GlFormat FormatOf(PixelFormat format) {
+    switch (format) {
+        case PixelFormat::Rgba8: return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, 4};
+        case PixelFormat::R8: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1};
+        case PixelFormat::Rgba16F: return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT, 8};
+        case PixelFormat::Rg11B10F: return {GL_R11F_G11F_B10F, GL_RGB, GL_HALF_FLOAT, 6};
+        case PixelFormat::Depth: return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, 4};
+    }
+    return {};
+}
+
+Ref<Texture> Plain(std::string name, std::array<uint8_t, 4> color) {
+    Image image(2, 2);
+    for (int i = 0; i < 4; ++i) std::copy(color.begin(), color.end(), image.At(i % 2, i / 2));
+    Ref<Texture> texture = New<Texture>(std::move(image), false);
+    texture->name = std::move(name);
+    return texture;
+}
+
+RenderTarget* current = nullptr;
+
+}  // namespace
+
+Texture::Texture(int width, int height, PixelFormat format, bool mips)
+    : width(width), height(height), format(format), mips(mips), filter(mips ? Filter::Smooth : Filter::Linear) {
+    if (width <= 0 || height <= 0) throw std::invalid_argument("a texture needs a size");
+}
+
+Texture::Texture(Image image, bool mips) : Texture(image.width, image.height, PixelFormat::Rgba8, mips) {
+    pixels = std::move(image.pixels);
+    changedTo = height;
+}
+
+Texture::~Texture() {
+    if (handle) gl.DeleteTextures(1, &handle);
+}
+
+void Texture::SetFilter(Filter next) { filter = next, parametersChanged = true; }
+void Texture::SetWrap(Wrap next) { wrap = next, parametersChanged = true; }
+void Texture::SetAnisotropy(int next) { anisotropy = Clamp(next, 1, 16), parametersChanged = true; }
+
+void Texture::Write(int x, int y, int w, int h, const uint8_t* from) {
+    const size_t bytes = static_cast<size_t>(FormatOf(format).bytes);
+    if (x < 0 || y < 0 || w < 0 || h < 0 || x + w > width || y + h > height || bytes > 4)
+        throw std::out_of_range("a texture was written outside of its size");
+    if (pixels.empty()) pixels = path.empty() ? std::vector<uint8_t>(static_cast<size_t>(width) * height * bytes) : Read().pixels;
+    for (int row = 0; row < h; ++row)
+        std::copy_n(from + static_cast<size_t>(row) * w * bytes, static_cast<size_t>(w) * bytes,
+                    pixels.begin() + static_cast<ptrdiff_t>((static_cast<size_t>(y + row) * width + x) * bytes));
+    changedFrom = changedFrom == changedTo ? y : std::min(changedFrom, y);
+    changedTo = std::max(changedTo, y + h);
+}
+
+Image Texture::Read() const {
+    if (format != PixelFormat::Rgba8) throw std::logic_error("only colour textures can be read: " + name);
+    if (!path.empty() && pixels.empty()) return Image::Load(path).value_or(Image(width, height));
+    Image image(width, height);
+    if (!pixels.empty()) image.pixels = pixels;
+    return image;
+}
+
+void Texture::Make() {
+    NeedGl();
+    const GlFormat to = FormatOf(format);
+    gl.GenTextures(1, &handle);
+    gl.BindTexture(GL_TEXTURE_2D, handle);
+    gl.TexImage2D(GL_TEXTURE_2D, 0, to.inside, width, height, 0, to.order, to.type, nullptr);
+}
+
+void Texture::SetParameters() {
+    parametersChanged = false;
+    auto set = [](unsigned what, unsigned value) { gl.TexParameteri(GL_TEXTURE_2D, what, static_cast<int>(value)); };
+    const unsigned edge = wrap == Wrap::Repeat ? GL_REPEAT : wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_MIRRORED_REPEAT;
+    set(GL_TEXTURE_WRAP_S, edge), set(GL_TEXTURE_WRAP_T, edge);
+    set(GL_TEXTURE_MAG_FILTER, filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR);
+    set(GL_TEXTURE_MIN_FILTER, filter == Filter::Nearest             ? GL_NEAREST
+                               : filter == Filter::Smooth && mips ? GL_LINEAR_MIPMAP_LINEAR
+                                                                     : GL_LINEAR);
+    constexpr unsigned kAnisotropy = 0x84FE;
+    if (mips) gl.TexParameterf(GL_TEXTURE_2D, kAnisotropy, static_cast<float>(anisotropy));
+    if (!mips) set(GL_TEXTURE_MAX_LEVEL, 0);
+}
+
+void Texture::Upload() {
+    const GlFormat to = FormatOf(format);
+    std::vector<uint8_t> read;
+    if (!handle) {
+        Make();
+        SetParameters();
+        if (pixels.empty() && !path.empty()) read = Read().pixels;
+        changedFrom = 0, changedTo = pixels.empty() && read.empty() ? 0 : height;
+    }
+    if (changedFrom == changedTo) return;
+    const std::vector<uint8_t>& from = read.empty() ? pixels : read;
+    gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom, width, changedTo - changedFrom, to.order, to.type,
+                     from.data() + static_cast<size_t>(changedFrom) * width * to.bytes);
+    if (mips) gl.GenerateMipmap(GL_TEXTURE_2D);
+    changedFrom = changedTo = 0;
+}
+
+unsigned Texture::Handle() {
+    if (handle && changedFrom == changedTo && !parametersChanged) return handle;
+    NeedGl();
+    if (handle) gl.BindTexture(GL_TEXTURE_2D, handle);
+    Upload();
+    if (parametersChanged) SetParameters();
+    return handle;
+}
+
+const Ref<Texture>& Texture::White() {
+    static const auto& texture = *new Ref<Texture>(Plain("white", {255, 255, 255, 255}));
+    return texture;
+}
+const Ref<Texture>& Texture::Black() {
+    static const auto& texture = *new Ref<Texture>(Plain("black", {0, 0, 0, 255}));
+    return texture;
+}
+const Ref<Texture>& Texture::Gray() {
+    static const auto& texture = *new Ref<Texture>(Plain("gray", {128, 128, 128, 255}));
+    return texture;
+}
+const Ref<Texture>& Texture::FlatNormal() {
+    static const auto& texture = *new Ref<Texture>(Plain("bump", {128, 128, 255, 255}));
+    return texture;
+}
+
+// Only the size is read here: runs without a picture need no more.
+Ref<Object> LoadTexture(const std::string& path) {
+    std::optional<Image> image = Image::LoadSize(path);
+    if (!image) throw ContentError(path + ": this is no picture that can be read");
+    Ref<Texture> texture = New<Texture>(image->width, image->height, PixelFormat::Rgba8, true);
+    texture->path = path;
+    texture->SetAnisotropy(8);
+    size_t begin = path.rfind('/') + 1;
+    texture->name = path.substr(begin, path.rfind('.') - begin);
+    return texture;
+}
+static const Assets::Registration png(".png", typeid(Texture), LoadTexture), jpg(".jpg", typeid(Texture), LoadTexture);
+
+// --- RenderTarget ---
+
+RenderTarget::RenderTarget(int width, int height, Options options) : Texture(width, height, options.format, options.mips), options(options) {
+    SetWrap(Wrap::Clamp);
+}
+
+RenderTarget::~RenderTarget() { Free(); }
+
+void RenderTarget::Free() {
+    if (current == this) current = nullptr;
+    if (framebuffer) gl.DeleteFramebuffers(1, &framebuffer);
+    if (manyFramebuffer) gl.DeleteFramebuffers(1, &manyFramebuffer);
+    if (manyColor) gl.DeleteRenderbuffers(1, &manyColor);
+    if (depthBuffer) gl.DeleteRenderbuffers(1, &depthBuffer);
+    if (handle) gl.DeleteTextures(1, &handle);
+    framebuffer = manyFramebuffer = manyColor = depthBuffer = handle = 0;
+}
+
+void RenderTarget::Build() {
+    const unsigned texture = Handle();
+    const bool isDepth = format == PixelFormat::Depth;
+    auto attach = [&](unsigned& to, bool many) {
+        gl.GenFramebuffers(1, &to);
+        gl.BindFramebuffer(GL_FRAMEBUFFER, to);
+        if (many) gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, manyColor);
+        else gl.FramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    };
+    auto buffer = [&](unsigned& to, unsigned inside) {
+        gl.GenRenderbuffers(1, &to);
+        gl.BindRenderbuffer(GL_RENDERBUFFER, to);
+        gl.RenderbufferStorageMultisample(GL_RENDERBUFFER, options.samples > 1 ? options.samples : 0, inside, width, height);
+    };
+    attach(framebuffer, false);
+    if (isDepth) {
+        gl.DrawBuffer(GL_NONE);
+        gl.ReadBuffer(GL_NONE);
+    }
+    if (options.samples > 1) {
+        buffer(manyColor, static_cast<unsigned>(FormatOf(format).inside));
+        attach(manyFramebuffer, true);
+    }
+    if (options.depth && !isDepth) {
+        buffer(depthBuffer, GL_DEPTH24_STENCIL8);
+        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
+    }
+    if (gl.CheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        LogError("The graphics driver cannot draw into a picture of " + EnumName(format));
+}
+
+unsigned RenderTarget::Framebuffer() {
+    if (!framebuffer) Build();
+    return options.samples > 1 ? manyFramebuffer : framebuffer;
+}
+
+void RenderTarget::Begin() {
+    const unsigned framebuffer = Framebuffer();  // OpenGL may only begin here
+    gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    gl.Viewport(0, 0, width, height);
+    current = this;
+}
+
+RenderTarget* RenderTarget::Current() { return current; }
+
+void RenderTarget::Clear(Color color, bool depthToo) {
+    gl.Disable(GL_SCISSOR_TEST);
+    gl.ColorMask(1, 1, 1, 1);
+    gl.DepthMask(1);
+    gl.StencilMask(0xff);
+    gl.ClearColor(color.r, color.g, color.b, color.a);
+    gl.Clear(GL_COLOR_BUFFER_BIT | (depthToo ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
+}
+
+void RenderTarget::Resolve() {
+    if (options.samples > 1 && framebuffer) {
+        gl.BindFramebuffer(GL_READ_FRAMEBUFFER, manyFramebuffer);
+        gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
+        gl.BlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        gl.BindFramebuffer(GL_FRAMEBUFFER, current ? current->Framebuffer() : 0);
+    }
+    if (mips && handle) {
+        gl.BindTexture(GL_TEXTURE_2D, handle);
+        gl.GenerateMipmap(GL_TEXTURE_2D);
+    }
+}
+
+Image RenderTarget::Read() const {
+    Image image(width, height);
+    if (!framebuffer) return image;
+    gl.BindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
+    gl.ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    gl.BindFramebuffer(GL_READ_FRAMEBUFFER, current ? current->Framebuffer() : 0);
+    return image;
+}
+
+void RenderTarget::Resize(int nextWidth, int nextHeight) {
+    if (nextWidth == width && nextHeight == height) return;
+    Free();
+    width = nextWidth, height = nextHeight;
+}

@@ -1,0 +1,104 @@
+// Pictures that shaders read, and those that are drawn into.
+#pragma once
+
+#include "engine/core/object.h"
+#include "engine/render/image.h"
+
+enum class PixelFormat {
+    Rgba8,      // colour
+    R8,         // one channel; shaders read it as red
+    Rgba16F,    // light without an upper end
+    Rg11B10F,   // the same without alpha, in half the memory
+    Depth,      // distance, compared by the shader that reads it
+};
+enum class Filter { Nearest, Linear, Smooth };  // Smooth: also between the smaller copies
+enum class Wrap { Repeat, Clamp, Mirror };
+
+// Loaded from .png and .jpg files by name. Reaches the graphics memory when something is drawn with it.
+class Texture : public Object {
+public:
+    Texture() = default;
+    Texture(int width, int height, PixelFormat format = PixelFormat::Rgba8, bool mips = false);
+    explicit Texture(Image image, bool mips = true);
+    ~Texture() override;
+
+    std::string name;
+    int Width() const { return width; }
+    int Height() const { return height; }
+    PixelFormat Format() const { return format; }
+
+    void SetFilter(Filter next);        // Smooth with mips, otherwise Linear
+    void SetWrap(Wrap next);            // Repeat
+    void SetAnisotropy(int next);       // 1 to 16; 1
+    int Anisotropy() const { return anisotropy; }
+
+    // Changes a part, rows from the bottom up. Many changes between two pictures cost one transfer.
+    void Write(int x, int y, int width, int height, const uint8_t* pixels);
+    void Write(const Image& image) { Write(0, 0, image.width, image.height, image.pixels.data()); }
+    // The pixels of a colour texture, of a drawn one too.
+    virtual Image Read() const;
+
+    // The texture's name in OpenGL, with everything that was changed.
+    unsigned Handle();
+
+    std::string DisplayName() const override { return name; }
+    Copying CopyingRule() const override { return Copying::Shared; }
+
+    static const Ref<Texture>& White();
+    static const Ref<Texture>& Black();
+    static const Ref<Texture>& Gray();
+    static const Ref<Texture>& FlatNormal();   // a normal map without a bump
+
+protected:
+    void Make();                // in the graphics memory, without pixels
+    void SetParameters();
+
+    int width = 0, height = 0;
+    PixelFormat format = PixelFormat::Rgba8;
+    bool mips = false;
+    unsigned handle = 0;
+
+private:
+    friend Ref<Object> LoadTexture(const std::string& path);
+    void Upload();
+
+    Filter filter = Filter::Linear;
+    Wrap wrap = Wrap::Repeat;
+    int anisotropy = 1;
+    bool parametersChanged = true;
+    std::string path;                  // of the file: its pixels are read when they are needed
+    std::vector<uint8_t> pixels;       // of a texture that code has made
+    int changedFrom = 0, changedTo = 0;  // rows that the graphics memory does not have yet
+};
+
+// A texture to draw into.
+class RenderTarget : public Texture {
+public:
+    struct Options {
+        PixelFormat format = PixelFormat::Rgba8;
+        bool depth = true;      // with stencil
+        int samples = 1;        // of each pixel; Resolve puts them together
+        bool mips = false;
+    };
+    RenderTarget(int width, int height) : RenderTarget(width, height, Options()) {}
+    RenderTarget(int width, int height, Options options);
+    ~RenderTarget() override;
+
+    // From now on everything is drawn here, over the whole size.
+    void Begin();
+    void Clear(Color color, bool depthToo = true);   // while it is the one that is drawn into
+    void Resolve();                                  // after drawing, before it is read; needed with samples or mips
+    Image Read() const override;
+    void Resize(int width, int height);              // its pixels are lost
+
+    unsigned Framebuffer();
+    static RenderTarget* Current();                  // null for the window itself
+
+private:
+    void Free();
+    void Build();
+
+    Options options;
+    unsigned framebuffer = 0, depthBuffer = 0;
+    unsigned manyFramebuffer = 0, manyColor = 0;     // with several samples
+};
