@@ -57,9 +57,11 @@ Task<> StandIn::Answer(std::string call, Json with) const {
     auto behaviour = [&](std::string_view key) -> const Json& { return own.Has(key) ? own[key] : Facts()[key]; };
     bool answers = reached == Reached::OnTheDevice || DeviceFile::HasNetwork();
     const Json &silent = behaviour("silent"), &after = behaviour("after"), &fails = behaviour("fails");
+    const double wait = after.IsNumber() ? after.AsNumber() : 0;
     const std::string failure = fails.IsText() ? fails.AsText() : "";
     if (!answers || (silent.IsBool() && silent.AsBool())) co_await Completion<>().GetTask();
-    if (after.IsNumber()) co_await RealSeconds(after.AsNumber());
+    if (wait > 0) co_await RealSeconds(wait);
+    else co_await NextFrame();  // never inside the call
     if (!failure.empty()) throw ServiceError(failure);
 }
 
