@@ -51,7 +51,9 @@ void AudioClip::LoadData() {
 
 Task<> AudioClip::Decode() {
     std::string from = path;
-    auto read = [from] { return std::make_shared<audio::Samples>(from.ends_with(".wav") ? audio::ReadWav(from) : audio::ReadOgg(from)); };
+    auto read = [from] {
+        return std::make_shared<audio::Samples>(from.ends_with(".wav") ? audio::ReadWav(from) : audio::ReadOgg(from));
+    };
     try {
         std::shared_ptr<audio::Samples> decoded = co_await InBackground(read);
         if (loading) Take(std::move(decoded));

@@ -21,10 +21,10 @@ public:
     // A WAV file brings its samples with it. Those of an OGG file are decoded in the background when they are first
     // wanted; a source that is told to play before waits for them.
     void LoadData();
-    void UnloadData();                          // what sounds goes on to its end; only for clips that have a file
+    void UnloadData();  // what sounds goes on to its end; only for clips that have a file
     bool IsDataLoaded() const { return static_cast<bool>(data); }
     bool IsDataLoading() const { return loading; }
-    std::vector<float> Data() const;            // a copy; empty when not loaded
+    std::vector<float> Data() const;  // a copy; empty when not loaded
 
 private:
     friend class AudioSource;

@@ -11,7 +11,7 @@ public:
     static float Volume();
     static void SetVolume(float volume);  // 0 to 1, of everything that does not ignore it
     static bool IsPaused();
-    static void SetPaused(bool paused);   // all sources that do not ignore it stand still
+    static void SetPaused(bool paused);  // all sources that do not ignore it stand still
 
     void OnEnable();
     void OnDisable();

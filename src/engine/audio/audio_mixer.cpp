@@ -6,7 +6,7 @@
 DESCRIBE_ENUM(AudioParameter, Volume, LowPassCutoff, ReverbRoom);
 
 DESCRIBE(AudioMixerGroup) {
-    Field("parent", &AudioMixerGroup::parent);
+    Field("parent", &AudioMixerGroup::parent).MayBeEmpty();
     Field("volume", &AudioMixerGroup::volume);
     Field("lowPassCutoff", &AudioMixerGroup::lowPassCutoff);
     Field("lowPassResonance", &AudioMixerGroup::lowPassResonance);
@@ -53,7 +53,8 @@ int AudioMixerGroup::Bus() {
 void AudioMixerGroup::Apply() {
     if (bus <= audio::kMaster) return;
     audio::Bus& to = audio::Mixer::Get().BusAt(bus);
-    float decibels = Get(AudioParameter::Volume), cutoff = Get(AudioParameter::LowPassCutoff), room = Get(AudioParameter::ReverbRoom);
+    float decibels = Get(AudioParameter::Volume), cutoff = Get(AudioParameter::LowPassCutoff),
+          room = Get(AudioParameter::ReverbRoom);
     to.gain.store(decibels > kSilent ? std::pow(10.f, decibels / 20) : 0);
     to.cutoff.store(cutoff < kFilterOpen ? cutoff : 0);
     to.resonance.store(lowPassResonance);

@@ -17,12 +17,12 @@ public:
     AudioMixerGroup() = default;
     ~AudioMixerGroup() override;
 
-    Ref<AudioMixerGroup> parent;       // none: heard directly
-    float volume = 0;                  // dB
-    float lowPassCutoff = kFilterOpen; // Hz
-    float lowPassResonance = 0.7071f;  // Q
-    float reverbRoom = kReverbOff;     // level of the reverb, hundredths of a dB
-    float reverbDecay = 1.5f;          // seconds until it has fallen by 60 dB
+    Ref<AudioMixerGroup> parent;        // none: heard directly
+    float volume = 0;                   // dB
+    float lowPassCutoff = kFilterOpen;  // Hz
+    float lowPassResonance = 0.7071f;   // Q
+    float reverbRoom = kReverbOff;      // level of the reverb, hundredths of a dB
+    float reverbDecay = 1.5f;           // seconds until it has fallen by 60 dB
 
     // What holds now: the value that was set, or else the authored one.
     float Get(AudioParameter parameter) const;
@@ -48,9 +48,9 @@ class AudioMixer : public DataAsset {
 public:
     List<AudioExposedParameter> exposed;
 
-    bool SetFloat(std::string_view name, float value);         // false when nothing of that name is exposed
+    bool SetFloat(std::string_view name, float value);  // false when nothing of that name is exposed
     std::optional<float> GetFloat(std::string_view name) const;
-    bool ClearFloat(std::string_view name);                    // back to the authored value
+    bool ClearFloat(std::string_view name);  // back to the authored value
 
 private:
     const AudioExposedParameter* Find(std::string_view name) const;

@@ -10,13 +10,14 @@ using audio::Strip;
 
 DESCRIBE_ENUM(AudioRolloff, Logarithmic, Linear, Custom);
 DESCRIBE(AudioSource) {
-    Property("clip", &AudioSource::Clip, &AudioSource::SetClip);
+    Property("clip", &AudioSource::Clip, &AudioSource::SetClip).MayBeEmpty();
     Field("volume", &AudioSource::volume);
     Field("pitch", &AudioSource::pitch);
     Field("loop", &AudioSource::loop);
     Field("playOnEnable", &AudioSource::playOnEnable);
     Field("spatialBlend", &AudioSource::spatialBlend);
     Field("rolloff", &AudioSource::rolloff);
+    Field("rolloffCurve", &AudioSource::rolloffCurve);
     Field("minDistance", &AudioSource::minDistance);
     Field("maxDistance", &AudioSource::maxDistance);
     Field("dopplerLevel", &AudioSource::dopplerLevel);
@@ -80,8 +81,9 @@ void AudioSource::Stop() {
 
 bool AudioSource::IsPlaying() const {
     if (!strip || paused) return false;
-    return std::any_of(strip->playing.begin(), strip->playing.end(),
-                       [](const Playback* playback) { return !playback->stop && !playback->over.load(std::memory_order_acquire); });
+    return std::any_of(strip->playing.begin(), strip->playing.end(), [](const Playback* playback) {
+        return !playback->stop && !playback->over.load(std::memory_order_acquire);
+    });
 }
 
 int64_t AudioSource::TimeSamples() const {

@@ -3,41 +3,43 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/audio_filter.h"
 #include "engine/audio/audio_mixer.h"
+#include "engine/math/curve.h"
 #include "engine/objects/scene_object.h"
 
 namespace audio {
 struct Playback;
 struct Strip;
-}
+}  // namespace audio
 
 enum class AudioRolloff {
     Logarithmic,  // half as loud at twice the distance
     Linear,
-    Custom,       // rolloffCurve
+    Custom,  // rolloffCurve
 };
 
 // Plays clips from the place of its object. Changed fields are heard from the end of the frame on.
 class AudioSource : public Component {
 public:
-    float volume = 1;              // 0 to 1
-    float pitch = 1;               // speed; 0 stands still
+    float volume = 1;  // 0 to 1
+    float pitch = 1;   // speed; 0 stands still
     bool loop = false;
     bool playOnEnable = false;
-    float spatialBlend = 0;        // 0: the same wherever it is; 1: from its place
+    float spatialBlend = 0;  // 0: the same wherever it is; 1: from its place
     AudioRolloff rolloff = AudioRolloff::Logarithmic;
-    float minDistance = 1;         // metres; full volume up to here
-    float maxDistance = 500;       // the volume falls no further from here on
+    Curve rolloffCurve;       // the volume by distance in parts of maxDistance, for Custom
+    float minDistance = 1;    // metres; full volume up to here
+    float maxDistance = 500;  // the volume falls no further from here on
     float dopplerLevel = 1;
-    int priority = 128;            // 0 to 256; the smallest are heard first when there are too many
+    int priority = 128;  // 0 to 256; the smallest are heard first when there are too many
     bool ignoresListenerPause = false;
     bool ignoresListenerVolume = false;
-    Ref<AudioMixerGroup> group;    // none: heard directly
+    Ref<AudioMixerGroup> group;  // none: heard directly
 
     const Ref<AudioClip>& Clip() const { return clip; }
     void SetClip(const Ref<AudioClip>& next);  // another clip than before stops the source
 
-    void Play();                               // from the beginning or from where TimeSamples was set; goes on after Pause
-    void PlayAt(double time);                  // on the clock AudioOutput::Now; Stop before that cancels it
+    void Play();               // from the beginning or from where TimeSamples was set; goes on after Pause
+    void PlayAt(double time);  // on the clock AudioOutput::Now; Stop before that cancels it
     void PlayDelayed(double seconds);
     void PlayOneShot(const Ref<AudioClip>& shot, float volumeScale = 1);  // over whatever plays; ends with Stop
     void Pause();
@@ -63,21 +65,20 @@ private:
 
     audio::Strip& OwnStrip();
     audio::Playback* Begin(const Ref<AudioClip>& of);
-    void Open();
-    void Send(bool heard);        // what has changed since the last frame
+    void Send(bool heard);  // what has changed since the last frame
 
     Ref<AudioClip> clip;
     audio::Strip* strip = nullptr;
-    audio::Playback* main = nullptr;   // of the clip; the others are one-shots
+    audio::Playback* main = nullptr;  // of the clip; the others are one-shots
     std::shared_ptr<AudioFilter> filter;
-    std::optional<int64_t> seek;       // until the end of the frame, or until the next start
+    std::optional<int64_t> seek;  // until the end of the frame, or until the next start
     bool paused = false;
     bool on = false;
-    bool listed = false;               // something of it may sound
+    bool listed = false;  // something of it may sound
 
     // As the listener hears it, worked out each frame.
     Vector3 position, velocity;
-    bool moving = false;               // the position before is known
+    bool moving = false;  // the position before is known
     std::array<float, 4> gains{};
     float doppler = 1, loudness = 0;
 };

@@ -1,9 +1,9 @@
 #include <fstream>
 
+#include "engine/app/program.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/audio/audio_source.h"
 #include "engine/audio/detail/device.h"
-#include "engine/app/program.h"
 #include "support/engine_test.h"
 
 namespace {
@@ -50,7 +50,8 @@ protected:
         return static_cast<float>(2 * std::sqrt(a * a + b * b) / static_cast<double>(count));
     }
     static size_t FirstSound(const std::vector<float>& heard) {
-        return static_cast<size_t>(std::find_if(heard.begin(), heard.end(), [](float value) { return value != 0; }) - heard.begin());
+        return static_cast<size_t>(std::find_if(heard.begin(), heard.end(), [](float value) { return value != 0; }) -
+                                   heard.begin());
     }
     std::string path;
 };
@@ -141,6 +142,15 @@ TEST_F(AudioTest, DistanceSideAndSpeedAreHeard) {
     EXPECT_NEAR(left * left + right * right, 2 * 0.25f * 0.25f, 0.001f);  // half of it from twice the distance
 
     audio::Device::Get().WriteTo(path);
+    source->maxDistance = 40;
+    source->rolloff = AudioRolloff::Custom;
+    source->rolloffCurve = Curve::Linear({{0, 1}, {1, 0.2f}});
+    RunSeconds(1.2);
+    left = Level(Heard(0), 1000), right = Level(Heard(1), 1000);
+    EXPECT_NEAR(left * left + right * right, 2 * 0.3f * 0.3f, 0.001f);
+
+    audio::Device::Get().WriteTo(path);
+    source->rolloff = AudioRolloff::Logarithmic;
     for (int i = 0; i < 80; ++i) {
         source->transform->SetPosition({0, 0, 200 - static_cast<float>(i) * 34.3f / 60});  // a tenth of the speed of sound
         RunFrames(1);

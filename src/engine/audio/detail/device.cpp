@@ -41,7 +41,8 @@ void Device::OpenSpeakers() {
     wanted.samples = 1024;
     wanted.userdata = this;
     wanted.callback = [](void* self, Uint8* to, int bytes) {
-        static_cast<Device*>(self)->Render(reinterpret_cast<float*>(to), bytes / static_cast<int>(sizeof(float)) / AudioOutput::kChannels);
+        static_cast<Device*>(self)->Render(reinterpret_cast<float*>(to),
+                                           bytes / static_cast<int>(sizeof(float)) / AudioOutput::kChannels);
     };
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) speakers = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (!speakers) return LogWarning(std::string("There is no sound device: ") + SDL_GetError());

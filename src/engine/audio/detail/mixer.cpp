@@ -28,7 +28,8 @@ float Between(float a, float b, float c, float d, float t) {
 
 // Adds frames of a clip to `to` while all that each needs lies inside the clip; answers how many.
 template <int channels>
-int AddInside(const Samples& clip, int64_t frames, uint64_t& cursor, uint64_t step, int wanted, float& volume, float volumeStep, float* to) {
+int AddInside(const Samples& clip, int64_t frames, uint64_t& cursor, uint64_t step, int wanted, float& volume, float volumeStep,
+              float* to) {
     const float* values = clip.values.data();
     const int stride = clip.channels;
     int done = 0;
@@ -54,13 +55,15 @@ void AddEdge(const Samples& clip, int64_t frames, uint64_t cursor, bool loop, fl
     float t = static_cast<float>(cursor & (kOne - 1)) * (1.f / static_cast<float>(kOne));
     for (int side = 0; side < 2; ++side) {
         int channel = std::min(side, clip.channels - 1);
-        to[side] += volume * Between(ValueAt(clip, frames, frame - 1, channel, loop), ValueAt(clip, frames, frame, channel, loop),
-                                     ValueAt(clip, frames, frame + 1, channel, loop), ValueAt(clip, frames, frame + 2, channel, loop), t);
+        to[side] +=
+            volume * Between(ValueAt(clip, frames, frame - 1, channel, loop), ValueAt(clip, frames, frame, channel, loop),
+                             ValueAt(clip, frames, frame + 1, channel, loop), ValueAt(clip, frames, frame + 2, channel, loop), t);
     }
 }
 
 void ShapeLowPass(Bus& bus, float cutoff, float resonance) {
-    float w = 2 * std::numbers::pi_v<float> * std::clamp(cutoff, 10.f, 0.45f * AudioOutput::kSampleRate) / AudioOutput::kSampleRate;
+    float w =
+        2 * std::numbers::pi_v<float> * std::clamp(cutoff, 10.f, 0.45f * AudioOutput::kSampleRate) / AudioOutput::kSampleRate;
     float alpha = std::sin(w) / (2 * std::max(resonance, 0.1f)), c = std::cos(w), whole = 1 + alpha;
     bus.shape = {(1 - c) / 2 / whole, (1 - c) / whole, (1 - c) / 2 / whole, -2 * c / whole, (1 - alpha) / whole};
     bus.shapedCutoff = cutoff;
@@ -185,8 +188,8 @@ void Mixer::MixStrip(Strip& strip) {
     bool any = false;
     for (Playback** at = &strip.first; *at;) {
         Playback& playback = **at;
-        bool goesOn = stands ? !playback.stop.load(std::memory_order_relaxed)
-                             : Play(playback, pitch, sounds, gate == Strip::Gate::Shut);
+        bool goesOn =
+            stands ? !playback.stop.load(std::memory_order_relaxed) : Play(playback, pitch, sounds, gate == Strip::Gate::Shut);
         any |= playback.begun;
         if (goesOn) {
             at = &playback.next;
@@ -233,7 +236,8 @@ bool Mixer::Play(Playback& playback, float pitch, bool heard, bool cut) {
     }
 
     const bool loop = playback.loop.load(std::memory_order_relaxed);
-    const auto step = static_cast<uint64_t>(static_cast<double>(pitch) * clip.frequency / AudioOutput::kSampleRate * static_cast<double>(kOne));
+    const auto step =
+        static_cast<uint64_t>(static_cast<double>(pitch) * clip.frequency / AudioOutput::kSampleRate * static_cast<double>(kOne));
     const uint64_t length = static_cast<uint64_t>(frames) << 32;
     float volume = playback.volume, volumeStep = stop ? -volume / kBlock : 0;  // one block to fade, so that it does not click
     for (int frame = begin; frame < kBlock;) {

@@ -22,17 +22,17 @@ struct Playback {
     std::shared_ptr<const Samples> data;  // set before the start, stays until `over`
     float volume = 1;                     // set before the start
 
-    std::atomic<bool> loop{false};        // told
-    std::atomic<bool> stop{false};        // told
-    std::atomic<int64_t> seek{-1};        // told: a frame of the clip; -1 once it has been taken
-    std::atomic<int64_t> startAt{0};      // told: on the clock of mixed frames
-    std::atomic<int64_t> position{0};     // answer: the frame of the clip that comes next
-    std::atomic<bool> over{false};        // answer, the last one: the mixer has let go of it
+    std::atomic<bool> loop{false};     // told
+    std::atomic<bool> stop{false};     // told
+    std::atomic<int64_t> seek{-1};     // told: a frame of the clip; -1 once it has been taken
+    std::atomic<int64_t> startAt{0};   // told: on the clock of mixed frames
+    std::atomic<int64_t> position{0};  // answer: the frame of the clip that comes next
+    std::atomic<bool> over{false};     // answer, the last one: the mixer has let go of it
 
-    Ref<AudioClip> clip;                  // the main thread's: until its samples are there
-    bool sent = false;                    // the main thread's: the mixer has it
+    Ref<AudioClip> clip;  // the main thread's: until its samples are there
+    bool sent = false;    // the main thread's: the mixer has it
 
-    uint64_t cursor = 0;                  // the mixing thread's: frames, with 32 bits behind the point
+    uint64_t cursor = 0;  // the mixing thread's: frames, with 32 bits behind the point
     bool begun = false;
     Playback* next = nullptr;
 };
@@ -47,35 +47,35 @@ struct Strip {
 
     // Open: the filter works. Bypass: the sound goes past it. Shut: nothing is heard, since it would be unfiltered.
     enum class Gate { Open, Bypass, Shut };
-    AudioFilter* filter = nullptr;              // changed only while the gate is not open
+    AudioFilter* filter = nullptr;  // changed only while the gate is not open
     std::atomic<Gate> gate{Gate::Open};
-    std::atomic<bool> inside{false};            // the mixing thread is at this strip
-    void Close(Gate how);                       // returns when the filter is not running
+    std::atomic<bool> inside{false};  // the mixing thread is at this strip
+    void Close(Gate how);             // returns when the filter is not running
     void Open() { gate.store(Gate::Open); }
 
-    std::vector<Playback*> playing;             // the main thread's: all that are not over
+    std::vector<Playback*> playing;  // the main thread's: all that are not over
 
-    std::array<float, 4> reached{};             // the mixing thread's: the gains as they are
-    bool mixed = false;                         // it is on the mixer's list
+    std::array<float, 4> reached{};  // the mixing thread's: the gains as they are
+    bool mixed = false;              // it is on the mixer's list
     Playback* first = nullptr;
 };
 
 // Where the sounds of a mixer group are collected and changed.
 struct Bus {
-    std::atomic<int> into{kMaster};             // told: a bus with a smaller number
-    std::atomic<float> gain{1};                 // told
-    std::atomic<float> cutoff{0}, resonance{0.7071f};  // told: Hz; 0 when open
+    std::atomic<int> into{kMaster};                       // told: a bus with a smaller number
+    std::atomic<float> gain{1};                           // told
+    std::atomic<float> cutoff{0}, resonance{0.7071f};     // told: Hz; 0 when open
     std::atomic<float> reverbGain{0}, reverbDecay{1.5f};  // told
-    std::atomic<Reverb*> reverb{nullptr};       // told: made when it is first wanted
+    std::atomic<Reverb*> reverb{nullptr};                 // told: made when it is first wanted
 
-    std::array<float, kBlockValues> values{};   // the mixing thread's
+    std::array<float, kBlockValues> values{};  // the mixing thread's
     bool used = false;
     float reachedGain = 1, reachedReverb = 0;
     float shapedCutoff = 0, shapedResonance = 0;
-    std::array<float, 5> shape{};               // of the low-pass: b0 b1 b2 a1 a2
+    std::array<float, 5> shape{};  // of the low-pass: b0 b1 b2 a1 a2
     std::array<std::array<float, 2>, 2> memory{};
-    int tail = 0;                               // blocks for which its effects still sound
-    bool taken = false;                         // the main thread's
+    int tail = 0;        // blocks for which its effects still sound
+    bool taken = false;  // the main thread's
 };
 
 class Mixer {

@@ -42,8 +42,9 @@ Samples ReadOgg(const std::string& path) {
     samples.values.resize(stb_vorbis_stream_length_in_samples(decoder.get()) * channels);
     size_t done = 0;
     while (done < samples.values.size()) {
-        int frames = stb_vorbis_get_samples_float_interleaved(decoder.get(), samples.channels, samples.values.data() + done,
-                                                              static_cast<int>(std::min<size_t>(samples.values.size() - done, 1 << 20)));
+        int frames =
+            stb_vorbis_get_samples_float_interleaved(decoder.get(), samples.channels, samples.values.data() + done,
+                                                     static_cast<int>(std::min<size_t>(samples.values.size() - done, 1 << 20)));
         if (frames == 0) break;
         done += static_cast<size_t>(frames) * channels;
     }

@@ -15,7 +15,7 @@ public:
         written.store(at + 1, std::memory_order_release);
         return true;
     }
-    bool Pop(T& value) {         // false when it is empty
+    bool Pop(T& value) {  // false when it is empty
         size_t at = read.load(std::memory_order_relaxed);
         if (at == written.load(std::memory_order_acquire)) return false;
         value = items[at % N];

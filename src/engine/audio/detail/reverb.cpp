@@ -10,8 +10,8 @@ void Reverb::Add(float* values, int frames, float fromGain, float toGain, float 
         float passes = std::max(decaySeconds, 0.05f) * AudioOutput::kSampleRate / static_cast<float>(kLengths[i]);
         feedback[i] = std::pow(0.001f, 1 / passes);
     }
-    constexpr float kDamping = 0.35f;   // a room swallows the high tones first
-    constexpr float kQuiet = 1e-20f;    // keeps a dying echo away from the slowest numbers of the processor
+    constexpr float kDamping = 0.35f;  // a room swallows the high tones first
+    constexpr float kQuiet = 1e-20f;   // keeps a dying echo away from the slowest numbers of the processor
     float gain = fromGain, step = (toGain - fromGain) / static_cast<float>(frames);
     for (int frame = 0; frame < frames; ++frame) {
         float* value = values + frame * 2;

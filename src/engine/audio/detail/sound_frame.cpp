@@ -12,7 +12,7 @@ std::vector<AudioSource*> sources;
 
 // Follows a place. Positions that change by steps would make the pitch tremble, so the speed is smoothed.
 void Follow(Vector3 next, float seconds, Vector3& position, Vector3& velocity, bool& known) {
-    constexpr float kJump = 250;      // m/s; faster is no movement
+    constexpr float kJump = 250;         // m/s; faster is no movement
     constexpr float kSmoothing = 0.08f;  // seconds
     if (seconds > 0) {
         Vector3 measured = (next - position) / seconds;
@@ -40,6 +40,7 @@ struct Ear {
 
 float Attenuation(const AudioSource& source, float distance) {
     float least = std::max(source.minDistance, 0.01f), most = std::max(source.maxDistance, least);
+    if (source.rolloff == AudioRolloff::Custom) return Clamp01(source.rolloffCurve.At(distance / most));
     distance = Clamp(distance, least, most);
     if (source.rolloff == AudioRolloff::Linear) return most > least ? (most - distance) / (most - least) : 1;
     return least / distance;
@@ -79,7 +80,8 @@ void SoundFrame::HearFrom(AudioSource& source, float seconds) {
 
     constexpr float kSpeedOfSound = 343;
     float level = source.dopplerLevel * blend;
-    float listener = Clamp(Dot(ear.velocity, direction) * level, -300, 300), away = Clamp(Dot(source.velocity, direction) * level, -300, 300);
+    float listener = Clamp(Dot(ear.velocity, direction) * level, -300, 300),
+          away = Clamp(Dot(source.velocity, direction) * level, -300, 300);
     source.doppler = Clamp((kSpeedOfSound + listener) / (kSpeedOfSound + away), 0.25f, 4);
 }
 
@@ -101,10 +103,12 @@ void SoundFrame::Run() {
     ranked.clear();
     if (sources.size() > AudioOutput::kVoices) {
         ranked = sources;
-        std::nth_element(ranked.begin(), ranked.begin() + AudioOutput::kVoices, ranked.end(), [](const AudioSource* a, const AudioSource* b) {
-            bool silentA = a->loudness == 0, silentB = b->loudness == 0;
-            return std::tuple(silentA, a->priority, -a->loudness, a->Id()) < std::tuple(silentB, b->priority, -b->loudness, b->Id());
-        });
+        std::nth_element(ranked.begin(), ranked.begin() + AudioOutput::kVoices, ranked.end(),
+                         [](const AudioSource* a, const AudioSource* b) {
+                             bool silentA = a->loudness == 0, silentB = b->loudness == 0;
+                             return std::tuple(silentA, a->priority, -a->loudness, a->Id()) <
+                                    std::tuple(silentB, b->priority, -b->loudness, b->Id());
+                         });
     }
     for (size_t i = 0; i < ranked.size(); ++i) ranked[i]->loudness = i < AudioOutput::kVoices ? 1 : -1;
     for (AudioSource* source : sources) source->Send(source->loudness >= 0);

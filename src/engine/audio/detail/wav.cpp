@@ -27,7 +27,10 @@ float ValueAt(const char* at, int kind, int bits) {
     switch (bits) {
         case 8: return static_cast<float>(Number<uint8_t>(at) - 128) / 128;
         case 16: return static_cast<float>(Number<int16_t>(at)) / 32768;
-        case 24: return static_cast<float>(static_cast<int32_t>(Number<uint16_t>(at) << 8 | static_cast<uint32_t>(Number<uint8_t>(at + 2)) << 24)) / 2147483648.f;
+        case 24:
+            return static_cast<float>(
+                       static_cast<int32_t>(Number<uint16_t>(at) << 8 | static_cast<uint32_t>(Number<uint8_t>(at + 2)) << 24)) /
+                   2147483648.f;
         default: return static_cast<float>(Number<int32_t>(at)) / 2147483648.f;
     }
 }
@@ -52,9 +55,11 @@ Samples ReadWav(const std::string& path) {
             samples.channels = Number<uint16_t>(body + 2);
             samples.frequency = static_cast<int>(Number<uint32_t>(body + 4));
             bits = Number<uint16_t>(body + 14);
-            bool known = kind == kWhole ? bits == 8 || bits == 16 || bits == 24 || bits == 32 : kind == kFloating && (bits == 32 || bits == 64);
+            bool known = kind == kWhole ? bits == 8 || bits == 16 || bits == 24 || bits == 32
+                                        : kind == kFloating && (bits == 32 || bits == 64);
             if (!known) fail("has samples of an unknown kind");
-            if (samples.channels < 1 || samples.channels > 8 || samples.frequency < 1 || samples.frequency > 384'000) fail("has a damaged head");
+            if (samples.channels < 1 || samples.channels > 8 || samples.frequency < 1 || samples.frequency > 384'000)
+                fail("has a damaged head");
         } else if (name == "data") {
             if (bits == 0) fail("has no head before its samples");
             size_t width = static_cast<size_t>(bits) / 8, frame = width * static_cast<size_t>(samples.channels);
@@ -73,7 +78,8 @@ WavWriter::WavWriter(const std::string& path, int channels, int frequency) : fil
     auto put = [&](auto value) { std::fwrite(&value, sizeof(value), 1, file); };
     auto text = [&](const char* four) { std::fwrite(four, 4, 1, file); };
     text("RIFF"), put(uint32_t(36)), text("WAVE");
-    text("fmt "), put(uint32_t(16)), put(uint16_t(kWhole)), put(static_cast<uint16_t>(channels)), put(static_cast<uint32_t>(frequency));
+    text("fmt "), put(uint32_t(16)), put(uint16_t(kWhole)), put(static_cast<uint16_t>(channels)),
+        put(static_cast<uint32_t>(frequency));
     put(static_cast<uint32_t>(frequency * channels * 2)), put(static_cast<uint16_t>(channels * 2)), put(uint16_t(16));
     text("data"), put(uint32_t(0));
 }
@@ -84,7 +90,8 @@ void WavWriter::Add(const float* values, size_t count) {
     std::array<int16_t, 1024> whole;
     for (size_t done = 0; done < count;) {
         size_t now = std::min(whole.size(), count - done);
-        for (size_t i = 0; i < now; ++i) whole[i] = static_cast<int16_t>(std::lrint(std::clamp(values[done + i], -1.f, 1.f) * 32767));
+        for (size_t i = 0; i < now; ++i)
+            whole[i] = static_cast<int16_t>(std::lrint(std::clamp(values[done + i], -1.f, 1.f) * 32767));
         std::fwrite(whole.data(), sizeof(int16_t), now, file);
         done += now;
     }
