@@ -5,6 +5,8 @@
 #include "engine/input/device.h"
 #include "engine/input/on_screen_control.h"
 #include "engine/platform/window.h"
+#include "engine/services/device_file.h"
+#include "engine/time/clock.h"
 #include "engine/ui/pointer_input.h"
 #include "support/engine_test.h"
 
@@ -288,6 +290,25 @@ TEST_F(InputTest, KeysWriteWhileATextIsEdited) {
     for (const char* key : {"a", "d"}) moved.push_back(std::string("<Keyboard>/") + key);
     ui.wantsText = false;
     RunFrames();
+}
+
+TEST_F(InputTest, TheDeviceFilePlays) {
+    double now = Time::UnscaledNow();
+    auto input = [&](double after, const char* control, Json value) {
+        return Json::MakeObject({{"at", now + after}, {"control", control}, {"value", std::move(value)}});
+    };
+    LogCapture log;
+    DeviceFile::Use(Json::MakeObject({{"inputs", Json::Array{input(0.5, "<Keyboard>/w", 0), input(0.1, "<Keyboard>/w", 1),
+                                                             input(0.1, "<Gamepad>/leftStick", Json::Array{0, -1}),
+                                                             input(0.1, "<Keyboard>/any", 1)}}}));
+    EXPECT_FALSE(InputDevices::Current("Keyboard")->Read<bool>("w"));
+    RunSeconds(0.2);
+    EXPECT_TRUE(InputDevices::Current("Keyboard")->Read<bool>("w"));
+    EXPECT_EQ(InputDevices::Current("Gamepad")->Read<Vector2>("leftStick"), (Vector2{0, -1}));
+    EXPECT_TRUE(log.Has("<Keyboard>/any"));
+    RunSeconds(0.4);
+    EXPECT_FALSE(InputDevices::Current("Keyboard")->Read<bool>("w"));
+    DeviceFile::Use({});
 }
 
 // --- what the system tells ---
