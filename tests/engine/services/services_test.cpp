@@ -120,19 +120,23 @@ TEST_F(ServicesTest, TheDeviceRemembersItsPlayer) {
 }
 
 TEST_F(ServicesTest, InputsComeInTheirTime) {
+    // The clocks alone: in whole frames the engine's input takes them.
+    auto wait = [] {
+        for (int i = 0; i < 36; ++i) Clocks::BeginFrame();
+    };
     double now = Time::UnscaledNow();
     DeviceFile::Use(Json::MakeObject({{"inputs", Json::Array{
         Json::MakeObject({{"at", now + 1}, {"control", "<Keyboard>/w"}, {"value", 0}}),
         Json::MakeObject({{"at", now + 0.5}, {"control", "<Keyboard>/w"}, {"value", 1}}),
         Json::MakeObject({{"at", now + 0.5}, {"control", "<Gamepad>/leftStick"}, {"value", Json::Array{0.5, -1}}})}}}));
     EXPECT_TRUE(DeviceInputs::Take().empty());
-    RunSeconds(0.6);
+    wait();
     auto inputs = DeviceInputs::Take();
     ASSERT_EQ(inputs.size(), 2u);
     EXPECT_EQ(inputs[0].control, "<Keyboard>/w");
     EXPECT_EQ(inputs[1].value, Vector3(0.5f, -1, 0));
     EXPECT_TRUE(DeviceInputs::Take().empty());
-    RunSeconds(0.6);
+    wait();
     EXPECT_EQ(DeviceInputs::Take().size(), 1u);
     EXPECT_THROW(DeviceFile::Use(Json::Parse(R"({"inputs":[{"control":"x"}]})")), JsonError);
 }
