@@ -84,6 +84,10 @@ ShaderProgram::ShaderProgram(const std::string& name, const std::string& vertex,
     }
     Use();
     for (size_t unit = 0; unit < textures.size(); ++unit) Set(textures[unit], static_cast<int>(unit));
+    for (int i = 0; i < static_cast<int>(std::size(kOwnTextures)); ++i) Set(kOwnTextures[i], kFirstOwnUnit + i);
+    for (unsigned i = 0; i < std::size(kOwnBlocks); ++i)
+        if (const unsigned block = gl.GetUniformBlockIndex(handle, kOwnBlocks[i]); block != GL_INVALID_INDEX)
+            gl.UniformBlockBinding(handle, block, i);
 }
 
 ShaderProgram::~ShaderProgram() { gl.DeleteProgram(handle); }
@@ -117,9 +121,13 @@ void ShaderProgram::Set(PropertyId name, Texture& texture) const {
 
 // --- Shader ---
 
-Ref<Shader> Shader::Find(std::string_view name) { return Assets::Load<Shader>(name); }
+Ref<Shader> Shader::Find(std::string_view name) {
+    const size_t slash = name.rfind('/');
+    Ref<Shader> shader = Assets::Load<Shader>(slash == name.npos ? name : name.substr(slash + 1));
+    return shader && (slash == name.npos || shader->name == name) ? shader : nullptr;
+}
 
-const Shader::Property* Shader::Find(PropertyId id) const {
+const Shader::Property* Shader::FindProperty(PropertyId id) const {
     for (const Property& property : properties)
         if (property.id == id) return &property;
     return nullptr;

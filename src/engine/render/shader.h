@@ -1,6 +1,8 @@
 // Shaders from content files "Name.shader": GLSL with directives, each on a line of its own.
 //
-//     @property color _Color #FFFFFF        float, vector, color, texture (white, black, gray, bump), vectors N
+//     @name Road/Wet                        what materials and code call it, when it is not the file's name
+//     @property color _Color #FFFFFF        float, vector, color, texture (white, black, gray, bump), vectors (with a count)
+//     @global float _Wetness 0              the same for a value that holds for all materials: ShaderGlobals
 //     @keywords _ALPHATEST_ON               each is a #define while it is on
 //     @queue 2000                           2450 and above: cut out; 3000 and above: see-through, drawn from far to near
 //     @include Lighting                     the file Lighting.glsl; stands where the text of a stage or of both may stand
@@ -11,6 +13,7 @@
 //     @vertex / @fragment                   what follows belongs to that stage of the pass; before them: to both, of all passes
 //
 // Properties are declared as uniforms, and the parts of a vertex as `in vec4 position, normal, tangent, color, uv0 ... uv5`.
+// Shaders for the scene include Scene.glsl, and Lighting.glsl when they are lit; their passes are "Main" and "Shadow".
 #pragma once
 
 #include "engine/core/object.h"
@@ -57,6 +60,10 @@ public:
     void Set(PropertyId name, const Matrix& value) const;
     void Set(PropertyId name, std::span<const Vector4> values) const;
     void Set(PropertyId name, Texture& texture) const;
+    // What a shader includes may read textures that belong to no material. They have places of their own.
+    static constexpr int kFirstOwnUnit = 11;
+    static constexpr const char* kOwnTextures[] = {"_Instances", "_ShadowMap", "_SceneDepth"};
+    static constexpr const char* kOwnBlocks[] = {"CameraData", "LightData"};
     int PlaceOf(PropertyId name) const;         // -1 for none
     int TextureUnitOf(PropertyId name) const;   // -1 for none
 
@@ -75,6 +82,7 @@ public:
         Vector4 value;              // to begin with
         Ref<Texture> texture;
         int count = 1;              // of Vectors
+        bool global = false;        // materials do not have it
     };
     struct Pass {
         std::string name;
@@ -83,13 +91,17 @@ public:
         mutable std::map<uint32_t, std::unique_ptr<ShaderProgram>> programs;  // by keywords
     };
 
-    static Ref<Shader> Find(std::string_view name);  // empty when there is none
+    // By its whole name, or the name of its file, which is the last part of it. Empty when there is none.
+    static Ref<Shader> Find(std::string_view name);
 
     std::string name;
     int queue = 2000;
     const std::vector<Property>& Properties() const { return properties; }
-    const Property* Find(PropertyId id) const;
-    bool Has(PropertyId id) const { return Find(id); }
+    const Property* FindProperty(PropertyId id) const;
+    bool Has(PropertyId id) const {
+        const Property* found = FindProperty(id);
+        return found && !found->global;
+    }
     const std::vector<std::string>& Keywords() const { return keywords; }
     uint32_t KeywordBit(std::string_view keyword) const;  // 0 for one that it does not know
 

@@ -40,7 +40,11 @@ private:
         std::istringstream in(words);
         std::string what, first;
         in >> what;
-        if (what == "property") return ReadProperty(in);
+        if (what == "property" || what == "global") return ReadProperty(in, what == "global");
+        if (what == "name") {
+            std::getline(in >> std::ws, shader->name);
+            return;
+        }
         if (what == "keywords") {
             while (in >> first) shader->keywords.push_back(first);
             if (shader->keywords.size() > 32) Fail("a shader has up to 32 keywords");
@@ -83,12 +87,13 @@ private:
         return static_cast<E>(at - words.begin());
     }
 
-    void ReadProperty(std::istringstream& in) {
+    void ReadProperty(std::istringstream& in, bool global) {
         std::string kind, name, word;
         in >> kind >> name;
         if (name.empty()) Fail("@property needs a kind and a name");
         Shader::Property property;
         property.id = PropertyId(name);
+        property.global = global;
         property.kind = Choose<Shader::Kind>(kind, {"float", "vector", "color", "texture", "vectors"});
         switch (property.kind) {
             case Shader::Kind::Float: in >> property.value.x; break;
@@ -106,6 +111,7 @@ private:
                 const Ref<Texture>* plain[] = {&Texture::White(), &Texture::Black(), &Texture::Gray(), &Texture::FlatNormal()};
                 property.texture = *plain[Choose<int>(word, {"white", "black", "gray", "bump"})];
                 shader->textures.push_back(property.id);
+                if (shader->textures.size() > ShaderProgram::kFirstOwnUnit) Fail("a shader reads up to 11 textures of its own");
             }
         }
         shader->properties.push_back(std::move(property));

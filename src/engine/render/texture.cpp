@@ -120,6 +120,7 @@ void Texture::Upload() {
 unsigned Texture::Handle() {
     if (handle && changedFrom == changedTo && !parametersChanged) return handle;
     NeedGl();
+    gl.ActiveTexture(GL_TEXTURE0 + 15);  // so that what shaders are about to read stays in its place
     if (handle) gl.BindTexture(GL_TEXTURE_2D, handle);
     Upload();
     if (parametersChanged) SetParameters();

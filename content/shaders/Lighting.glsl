@@ -1,0 +1,88 @@
+// How surfaces answer to light.
+struct Surface {
+    vec3 albedo;         // linear
+    float metallic;
+    float smoothness;
+    float occlusion;
+    vec3 normal;
+    vec3 emission;
+    float coat;          // a layer of clear lacquer over it
+    float coatSmoothness;
+};
+
+vec3 SkyLight(vec3 direction) {
+    float up = clamp(direction.y, 0.0, 1.0);
+    return mix(_SkyHorizon.rgb, _SkyTop.rgb, pow(up, 0.5));
+}
+
+// What a surface mirrors when it looks there. Rough ones see the horizon blurred.
+vec3 Surrounding(vec3 direction, float roughness) {
+    float blur = mix(0.015, 0.7, roughness);
+    vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.4);
+    return mix(ground, SkyLight(direction), smoothstep(-blur, blur, direction.y));
+}
+
+vec3 AmbientLight(vec3 normal) {
+    vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.3);
+    vec3 sky = mix(_SkyHorizon.rgb, _SkyTop.rgb, 0.45);
+    return mix(ground, sky, normal.y * 0.5 + 0.5) * _LightLevels.x;
+}
+
+float Highlight(vec3 normal, vec3 toLight, vec3 toEye, float roughness) {
+    vec3 between = normalize(toLight + toEye);
+    float a = max(roughness * roughness, 0.002), a2 = a * a;
+    float nh = max(dot(normal, between), 0.0), lh = max(dot(toLight, between), 0.1);
+    float d = nh * nh * (a2 - 1.0) + 1.0;
+    return a2 / (4.0 * d * d * lh * lh * (a * 0.5 + 0.5));
+}
+
+float Fresnel(float cosine) { return pow(1.0 - clamp(cosine, 0.0, 1.0), 5.0); }
+
+vec3 LitBy(Surface s, vec3 f0, vec3 toLight, vec3 toEye, vec3 light) {
+    float facing = max(dot(s.normal, toLight), 0.0);
+    if (facing <= 0.0) return vec3(0);
+    vec3 answer = s.albedo * (1.0 - s.metallic) + f0 * Highlight(s.normal, toLight, toEye, 1.0 - s.smoothness);
+    if (s.coat > 0.0) answer += 0.05 * s.coat * Highlight(s.normal, toLight, toEye, 1.0 - s.coatSmoothness);
+    return answer * light * facing;
+}
+
+vec3 Lamps(Surface s, vec3 f0, vec3 place, vec3 toEye) {
+    vec3 sum = vec3(0);
+    int count = int(_LightLevels.w);
+    for (int i = 0; i < count; ++i) {
+        vec3 way = _LampPositions[i].xyz - place;
+        float square = dot(way, way), part = square * _LampPositions[i].w;
+        if (part >= 1.0) continue;
+        vec3 toLight = way * inversesqrt(max(square, 1e-4));
+        float cone = clamp(dot(-toLight, _LampDirections[i].xyz) * _LampColors[i].w + _LampDirections[i].w, 0.0, 1.0);
+        float falloff = (1.0 - part * part) * (1.0 - part * part) / (1.0 + square * 0.12);
+        sum += LitBy(s, f0, toLight, toEye, _LampColors[i].rgb * falloff * cone * cone);
+    }
+    return sum;
+}
+
+vec3 Shade(Surface s, vec3 place, float sunlight) {
+    vec3 toEye = normalize(_CameraPosition.xyz - place);
+    float facing = max(dot(s.normal, toEye), 0.0);
+    vec3 f0 = mix(vec3(0.04), s.albedo, s.metallic);
+    vec3 color = LitBy(s, f0, _ToSun.xyz, toEye, _SunColor.rgb * sunlight) + Lamps(s, f0, place, toEye);
+
+    float rough = 1.0 - s.smoothness;
+    vec3 mirrored = reflect(-toEye, s.normal);
+    vec3 edge = max(vec3(s.smoothness), f0) - f0;
+    vec3 around = AmbientLight(s.normal) * s.albedo * (1.0 - s.metallic);
+    around += Surrounding(mirrored, rough) * (f0 + edge * Fresnel(facing)) * _LightLevels.y / (1.0 + rough * rough);
+    if (s.coat > 0.0) {
+        float shine = (0.04 + 0.96 * Fresnel(facing)) * s.coat;
+        around = mix(around, Surrounding(mirrored, 1.0 - s.coatSmoothness) * _LightLevels.y, shine);
+    }
+    return color + around * s.occlusion + s.emission;
+}
+
+vec3 Fogged(vec3 color, vec3 place) {
+    float far = distance(place, _CameraPosition.xyz), clear = 1.0, thick = far * _Fog.y;
+    if (_Fog.x > 2.5) clear = exp(-thick * thick);
+    else if (_Fog.x > 1.5) clear = exp(-thick);
+    else if (_Fog.x > 0.5) clear = clamp((_Fog.w - far) / max(_Fog.w - _Fog.z, 0.01), 0.0, 1.0);
+    return mix(_FogColor.rgb, color, clear);
+}

@@ -1,0 +1,74 @@
+// The effects over a camera's picture.
+@property texture _MainTex black
+@property texture _BloomTex black
+@property vector _Step 0 0 0 0
+@property vector _Levels 1 0 0 0
+@property vector _Grading 1 1 0 0
+@property color _Tint #FFFFFF
+
+#ifdef VERTEX
+out vec2 at;
+void main() {
+    at = uv0.xy;
+    gl_Position = vec4(position.xy, 0, 1);
+}
+#else
+in vec2 at;
+out vec4 result;
+
+vec3 Four(vec2 reach) {
+    return (texture(_MainTex, at + _Step.xy * reach).rgb + texture(_MainTex, at - _Step.xy * reach).rgb +
+            texture(_MainTex, at + _Step.xy * vec2(reach.x, -reach.y)).rgb + texture(_MainTex, at + _Step.xy * vec2(-reach.x, reach.y)).rgb) * 0.25;
+}
+
+vec3 Graded(vec3 light) {
+    light *= _Levels.x;
+    light = light * (2.51 * light + 0.03) / (light * (2.43 * light + 0.59) + 0.14);  // bright light ends softly at white
+    vec3 color = pow(clamp(light, 0.0, 1.0), vec3(1.0 / 2.2));
+    color = (color - 0.5) * _Grading.x + 0.5;
+    color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, _Grading.y) * _Tint.rgb;
+    vec2 out2 = (at - 0.5) * 1.25;
+    return clamp(color * (1.0 - _Grading.z * smoothstep(0.2, 1.0, dot(out2, out2) * 1.4)), 0.0, 1.0);
+}
+vec4 Finished() {
+    vec4 scene = texture(_MainTex, at);
+    vec3 light = scene.rgb + texture(_BloomTex, at).rgb * _Levels.y;
+    return vec4(Graded(light), clamp(scene.a, 0.0, 1.0));
+}
+#endif
+
+@pass Bright
+@depth always
+@cull none
+@fragment
+void main() {
+    vec3 light = min(Four(vec2(0.5)), vec3(24));
+    float most = max(light.r, max(light.g, light.b));
+    result = vec4(light * smoothstep(_Step.z, _Step.z * 2.0, most), 1);
+}
+
+@pass Down
+@depth always
+@cull none
+@fragment
+void main() { result = vec4(Four(vec2(1)), 1); }
+
+@pass Up
+@depth always
+@cull none
+@blend add
+@fragment
+void main() { result = vec4(Four(vec2(1)) * 0.85, 1); }
+
+@pass Finish
+@depth always
+@cull none
+@fragment
+void main() { result = Finished(); }
+
+@pass FinishOver
+@depth always
+@cull none
+@blend premultiplied
+@fragment
+void main() { result = Finished(); }

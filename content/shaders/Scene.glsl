@@ -1,0 +1,47 @@
+// What shaders of the scene know of the camera, of the light and of the object that they draw.
+layout(std140) uniform CameraData {
+    mat4 _ViewProjection;
+    mat4 _View;
+    mat4 _InverseViewProjection;
+    vec4 _CameraPosition;
+    vec4 _CameraForward;     // w: the far end
+    vec4 _ScreenSize;        // width, height, and one by each
+    vec4 _Time;              // of the game, unscaled, length of the frame
+};
+layout(std140) uniform LightData {
+    vec4 _ToSun;
+    vec4 _SunColor;
+    vec4 _SkyTop;
+    vec4 _SkyHorizon;
+    vec4 _Ground;
+    vec4 _LightLevels;       // ambient, reflections, clouds, number of lamps
+    vec4 _FogColor;
+    vec4 _Fog;               // kind, density, start, end
+    vec4 _LampPositions[32];
+    vec4 _LampColors[32];
+    vec4 _LampDirections[32];
+};
+
+#ifdef VERTEX
+uniform samplerBuffer _Instances;
+uniform int _FirstInstance;
+
+vec4 InstanceRow(int row) { return texelFetch(_Instances, (_FirstInstance + gl_InstanceID) * 4 + row); }
+
+vec3 ToWorld(vec3 place) {
+    vec4 at = vec4(place, 1);
+    return vec3(dot(InstanceRow(0), at), dot(InstanceRow(1), at), dot(InstanceRow(2), at));
+}
+vec3 DirectionToWorld(vec3 direction) {
+    return vec3(dot(InstanceRow(0).xyz, direction), dot(InstanceRow(1).xyz, direction), dot(InstanceRow(2).xyz, direction));
+}
+// Stands upright on a surface, also when the object is stretched.
+vec3 NormalToWorld(vec3 n) {
+    vec3 x = InstanceRow(0).xyz, y = InstanceRow(1).xyz, z = InstanceRow(2).xyz;
+    return normalize(vec3(dot(cross(y, z), n), dot(cross(z, x), n), dot(cross(x, y), n)));
+}
+uint UserValue() { return floatBitsToUint(InstanceRow(3).x); }
+float Fade() { return InstanceRow(3).y; }
+#endif
+
+vec3 ToLinear(vec3 c) { return mix(c / 12.92, pow((c + 0.055) / 1.055, vec3(2.4)), step(0.04045, c)); }

@@ -1,0 +1,50 @@
+// The sky behind everything: colours from the horizon up, a sun, and drifting clouds.
+@property float _Rotation 0
+@include Scene
+
+@pass Main
+@depth less
+@cull none
+@vertex
+out vec3 direction;
+void main() {
+    gl_Position = vec4(position.xy, 1, 1);
+    vec4 near = _InverseViewProjection * vec4(position.xy, -1, 1), far = _InverseViewProjection * vec4(position.xy, 1, 1);
+    direction = far.xyz / far.w - near.xyz / near.w;
+}
+@fragment
+@include Lighting
+in vec3 direction;
+out vec4 result;
+
+float Random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+float Noise(vec2 p) {
+    vec2 cell = floor(p), t = fract(p);
+    t = t * t * (3.0 - 2.0 * t);
+    return mix(mix(Random(cell), Random(cell + vec2(1, 0)), t.x), mix(Random(cell + vec2(0, 1)), Random(cell + vec2(1, 1)), t.x), t.y);
+}
+float Clouds(vec2 p) {
+    float sum = 0.0, part = 0.5;
+    for (int i = 0; i < 5; ++i, part *= 0.5, p = mat2(1.6, 1.2, -1.2, 1.6) * p) sum += part * Noise(p);
+    return sum;
+}
+
+void main() {
+    vec3 d = normalize(direction);
+    float turn = radians(_Rotation);
+    d.xz = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * d.xz;
+    vec3 color = SkyLight(d);
+    float toSun = max(dot(d, _ToSun.xyz), 0.0);
+    color += _SunColor.rgb * (pow(toSun, 6.0) * 0.06 + pow(toSun, 180.0) * 0.25 + smoothstep(0.99955, 0.9998, toSun) * 12.0);
+    if (d.y > 0.01 && _LightLevels.z > 0.0) {
+        vec2 at = d.xz / (d.y + 0.12) * 1.1 + _Time.x * 0.003;
+        float thick = smoothstep(0.62 - _LightLevels.z * 0.35, 0.95 - _LightLevels.z * 0.25, Clouds(at));
+        float shade = Clouds(at + normalize(_ToSun.xz + 1e-4) * 0.12);
+        vec3 cloud = _SkyHorizon.rgb * 0.75 + _SunColor.rgb * (0.45 - 0.35 * shade) * (0.6 + 0.4 * toSun);
+        color = mix(color, cloud, thick * 0.85 * smoothstep(0.01, 0.22, d.y));
+    }
+    // The haze at the horizon is the fog's, so that the far end of the scene melts into it.
+    float haze = _Fog.x > 0.5 ? exp(-max(d.y, 0.0) * 14.0) : 0.0;
+    color = mix(color, _FogColor.rgb, max(haze, 1.0 - smoothstep(-0.02, 0.0, d.y)));
+    result = vec4(color, 1);
+}

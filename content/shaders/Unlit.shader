@@ -1,0 +1,25 @@
+// The plain colour, whatever the light.
+@property color _BaseColor #FFFFFF
+@property texture _BaseMap white
+@include Scene
+
+@pass Main
+@vertex
+out vec3 place;
+out vec4 tint;
+out vec2 at;
+void main() {
+    place = ToWorld(position.xyz);
+    tint = color;
+    at = uv0.xy;
+    gl_Position = _ViewProjection * vec4(place, 1);
+}
+@fragment
+in vec3 place;
+in vec4 tint;
+in vec2 at;
+out vec4 result;
+void main() {
+    vec4 base = texture(_BaseMap, at) * _BaseColor * tint;
+    result = vec4(ToLinear(base.rgb), 1);
+}

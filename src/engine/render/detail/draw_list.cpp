@@ -1,0 +1,91 @@
+#include "engine/render/detail/draw_list.h"
+
+#include "engine/render/detail/instances.h"
+#include "engine/render/gl.h"
+#include "engine/render/mesh.h"
+
+namespace {
+
+constexpr int kFirstSeeThrough = 2501;
+
+// Opaque things: by queue, material and mesh, so that little changes between two draws.
+uint64_t KeyOf(const Material& material, const Mesh& mesh, uint32_t part) {
+    return static_cast<uint64_t>(Clamp(material.Queue(), 0, 0x3fff)) << 50 | (material.SortNumber() & 0x3fffffull) << 28 |
+           (mesh.SortNumber() & 0xfffffull) << 8 | (part & 0xff);
+}
+// See-through things: by queue and order, then from far to near.
+uint64_t KeyOf(const Material& material, const Renderer& renderer, float distance) {
+    const auto near = std::bit_cast<uint32_t>(std::max(0.f, distance));  // positive floats sort as whole numbers do
+    return static_cast<uint64_t>(Clamp(material.Queue(), 0, 0x3fff)) << 50 |
+           static_cast<uint64_t>(Clamp(renderer.sortingOrder + 512, 0, 1023)) << 40 | (~near & 0xffffffffull) << 8;
+}
+
+}  // namespace
+
+DrawList::Counts& DrawList::Drawn() {
+    static Counts counts;
+    return counts;
+}
+
+void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade) {
+    Mesh* mesh = renderer.DrawnMesh();
+    if (!mesh) return;
+    const List<Ref<Material>>& materials = renderer.SharedMaterials();
+    const size_t parts = std::min(mesh->Parts().size(), materials.size());
+    for (size_t part = 0; part < parts; ++part) {
+        const Material* material = materials[part].Get();
+        if (!material || !material->GetShader()) continue;
+        const auto number = static_cast<uint32_t>(part);
+        const uint64_t key = material->Queue() < kFirstSeeThrough
+                                 ? KeyOf(*material, *mesh, number)
+                                 : KeyOf(*material, renderer, Dot(renderer.GetBounds().center - eye, forward));
+        items.push_back({key, &renderer, mesh, material, number, fade});
+    }
+}
+
+void DrawList::Sort() {
+    std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
+}
+
+void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Material* inPlaceOfAll) {
+    auto queueOf = [](const Item& item) { return static_cast<int>(item.key >> 50); };
+    auto first = std::lower_bound(items.begin(), items.end(), fromQueue, [&](const Item& item, int queue) { return queueOf(item) < queue; });
+    auto end = std::upper_bound(first, items.end(), toQueue, [&](int queue, const Item& item) { return queue < queueOf(item); });
+    if (first == end) return;
+
+    static Instances instances;
+    instances.Clear();
+    for (auto item = first; item != end; ++item) instances.Add(item->renderer->transform->World(), item->renderer->userValue, item->fade);
+    instances.Bind();
+
+    const Material* used = nullptr;
+    const ShaderProgram* program = nullptr;
+    const PropertyValues* usedValues = nullptr;
+    static const PropertyId firstInstance("_FirstInstance");
+    for (auto item = first; item != end;) {
+        const bool ownValues = item->renderer->HasValues();
+        auto next = item + 1;
+        while (!ownValues && next != end && next->material == item->material && next->mesh == item->mesh && next->part == item->part &&
+               !next->renderer->HasValues())
+            ++next;
+        const Material& material = inPlaceOfAll ? *inPlaceOfAll : *item->material;
+        const int index = material.GetShader()->PassIndex(pass);
+        if (index >= 0 && material.IsPassOn(pass)) {
+            const Shader::Pass& chosen = material.GetShader()->Passes()[static_cast<size_t>(index)];
+            const PropertyValues* values = ownValues ? &item->renderer->ValuesFor(static_cast<int>(item->part)) : nullptr;
+            if (used != &material || values || usedValues) {
+                program = &material.Use(chosen, values);
+                chosen.state.Use();
+                used = &material, usedValues = values;
+            }
+            const GpuMesh& gpu = item->mesh->Gpu();
+            const Mesh::Part& part = item->mesh->Parts()[item->part];
+            const int count = static_cast<int>(next - item);
+            program->Set(firstInstance, static_cast<int>(item - first));
+            gpu.Draw(part.first, part.count, count, part.topology);
+            Counts& drawn = Drawn();
+            drawn.draws += 1, drawn.objects += count, drawn.triangles += count * part.count / 3;
+        }
+        item = next;
+    }
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/math/matrix.h"
+
+// Where each object of a draw stands: Scene.glsl reads it by the number of the instance.
+class Instances {
+public:
+    void Clear() { rows.clear(); }
+    void Add(const Matrix& world, uint32_t userValue, float fade);
+    void Bind();
+
+private:
+    std::vector<Vector4> rows;
+    unsigned buffer = 0, texture = 0;
+};

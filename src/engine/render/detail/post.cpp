@@ -1,0 +1,88 @@
+#include "engine/render/detail/post.h"
+
+#include "engine/render/gl.h"
+#include "engine/render/gpu_mesh.h"
+#include "engine/render/post_effects.h"
+#include "engine/render/quality.h"
+#include "engine/render/shader.h"
+
+namespace {
+
+// Targets are kept for the next picture of the same kind.
+RenderTarget& Kept(int width, int height, RenderTarget::Options options) {
+    using Key = std::tuple<int, int, PixelFormat, bool, int>;
+    static auto& kept = *new std::map<Key, Ref<RenderTarget>>;
+    const Key key{width, height, options.format, options.depth, options.samples};
+    if (kept.size() > 24 && !kept.contains(key)) kept.clear();
+    Ref<RenderTarget>& target = kept[key];
+    if (!target) target = New<RenderTarget>(width, height, options);
+    return *target;
+}
+
+const Shader& Effects() {
+    static const auto& shader = *new Ref<Shader>(Shader::Find("Post"));
+    return *shader;
+}
+
+const ShaderProgram& UsePass(std::string_view name) {
+    const Shader& shader = Effects();
+    const Shader::Pass& pass = shader.Passes().at(static_cast<size_t>(shader.PassIndex(name)));
+    const ShaderProgram& program = shader.Program(pass);
+    program.Use();
+    pass.state.Use();
+    return program;
+}
+
+void DrawWhole() { GpuMesh::WholeTarget().Draw(0, 3); }
+
+// Bright parts, smaller and smaller, and added up again on the way back.
+RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
+    std::vector<RenderTarget*> steps;
+    RenderTarget* from = &scene;
+    for (int i = 0; i < 5; ++i) {
+        const int width = from->Width() / 2, height = from->Height() / 2;
+        if (width < 8 || height < 8) break;
+        RenderTarget& to = Kept(width, height, {.format = PixelFormat::Rg11B10F, .depth = false});
+        to.Begin();
+        const ShaderProgram& program = UsePass(i == 0 ? "Bright" : "Down");
+        program.Set("_MainTex", *from);
+        program.Set("_Step", Vector4{1 / static_cast<float>(from->Width()), 1 / static_cast<float>(from->Height()), settings.bloomThreshold, 0});
+        DrawWhole();
+        steps.push_back(from = &to);
+    }
+    for (size_t i = steps.size(); i-- > 1;) {
+        steps[i - 1]->Begin();
+        const ShaderProgram& program = UsePass("Up");
+        program.Set("_MainTex", *steps[i]);
+        program.Set("_Step", Vector4{1 / static_cast<float>(steps[i]->Width()), 1 / static_cast<float>(steps[i]->Height()), 0, 0});
+        DrawWhole();
+    }
+    return steps.empty() ? nullptr : steps.front();
+}
+
+}  // namespace
+
+RenderTarget& Post::Begin(int width, int height, int samples, bool hdr) {
+    return Kept(width, height, {.format = hdr ? PixelFormat::Rgba16F : PixelFormat::Rgba8, .samples = samples});
+}
+
+void Post::Finish(RenderTarget& scene, RenderTarget& into, const Camera& camera, bool over) {
+    const QualitySettings& quality = Quality::Current();
+    PostSettings settings = PostEffects::Current();
+    const bool effects = camera.postEffects;
+    RenderTarget* glow = effects && quality.bloom && quality.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;
+
+    into.Begin();
+    const Rect area = camera.area;
+    const auto w = static_cast<float>(into.Width()), h = static_cast<float>(into.Height());
+    gl.Viewport(RoundToInt(area.x * w), RoundToInt(area.y * h), RoundToInt(area.width * w), RoundToInt(area.height * h));
+    const ShaderProgram& program = UsePass(over ? "FinishOver" : "Finish");
+    program.Set("_MainTex", scene);
+    program.Set("_BloomTex", glow ? static_cast<Texture&>(*glow) : *Texture::Black());
+    program.Set("_Levels", Vector4{settings.exposure, glow ? settings.bloom : 0, 0, 0});
+    const bool grading = effects && quality.grading;
+    program.Set("_Grading", grading ? Vector4{settings.contrast, settings.saturation, settings.vignette, 0} : Vector4{1, 1, 0, 0});
+    program.Set("_Tint", grading ? settings.tint : Color::White());
+    DrawWhole();
+    gl.Viewport(0, 0, into.Width(), into.Height());
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/render/camera.h"
+#include "engine/render/texture.h"
+
+// The way from the scene's light to colours on a screen.
+class Post {
+public:
+    // What the scene is drawn into. It belongs to this frame only.
+    static RenderTarget& Begin(int width, int height, int samples, bool hdr);
+    // Over: what the target holds stays where the scene left a gap.
+    static void Finish(RenderTarget& scene, RenderTarget& into, const Camera& camera, bool over);
+};

@@ -1,0 +1,157 @@
+#include "engine/render/mesh.h"
+
+DESCRIBE(Mesh) {}
+
+Mesh::~Mesh() = default;
+
+uint32_t Mesh::NextSortNumber() {
+    static uint32_t last = 0;
+    return ++last;
+}
+
+Ref<Mesh> Mesh::Copy() const {
+    if (!readable) throw std::logic_error("the vertices of the mesh " + name + " are no longer in memory");
+    Ref<Mesh> copy = New<Mesh>();
+    copy->name = name;
+    copy->positions = positions, copy->normals = normals, copy->tangents = tangents, copy->colors = colors, copy->uvs = uvs;
+    copy->parts = parts, copy->bounds = bounds, copy->vertexCount = vertexCount;
+    return copy;
+}
+
+void Mesh::SetPositions(std::vector<Vector3> next) {
+    positions = std::move(next);
+    vertexCount = static_cast<int>(positions.size());
+    changed = true;
+    FitBounds();
+}
+
+void Mesh::SetPart(int part, std::vector<uint32_t> indices, Topology topology) {
+    if (part >= static_cast<int>(parts.size())) parts.resize(static_cast<size_t>(part) + 1);
+    parts.at(static_cast<size_t>(part)) = {std::move(indices), topology};
+    changed = indicesChanged = true;
+}
+
+void Mesh::FitBounds() {
+    if (positions.empty()) return void(bounds = {});
+    Vector3 low = positions[0], high = low;
+    for (Vector3 position : positions) low = Min(low, position), high = Max(high, position);
+    bounds = Bounds::Between(low, high);
+}
+
+void Mesh::MakeNormals() {
+    std::vector<Vector3> next(positions.size());
+    for (const Part& part : parts)
+        for (size_t i = 0; part.topology == Topology::Triangles && i + 2 < part.indices.size(); i += 3) {
+            const uint32_t a = part.indices[i], b = part.indices[i + 1], c = part.indices[i + 2];
+            const Vector3 normal = Cross(positions.at(b) - positions.at(a), positions.at(c) - positions.at(a));  // as long as the triangle is large
+            next[a] += normal, next[b] += normal, next[c] += normal;
+        }
+    for (Vector3& normal : next) {
+        const float length = normal.Length();
+        normal = length > 0 ? normal / length : Vector3::Up();
+    }
+    SetNormals(std::move(next));
+}
+
+void Mesh::MakeTangents() {
+    const std::vector<Vector4>& uv = uvs[0];
+    if (uv.size() != positions.size() || normals.size() != positions.size())
+        throw std::logic_error("tangents need normals and a texture channel: " + name);
+    std::vector<Vector3> along(positions.size()), across(positions.size());
+    for (const Part& part : parts)
+        for (size_t i = 0; part.topology == Topology::Triangles && i + 2 < part.indices.size(); i += 3) {
+            const uint32_t a = part.indices[i], b = part.indices[i + 1], c = part.indices[i + 2];
+            const Vector3 p = positions[b] - positions[a], q = positions[c] - positions[a];
+            const Vector4 s = uv[b] - uv[a], t = uv[c] - uv[a];
+            const float area = s.x * t.y - t.x * s.y;
+            if (area == 0) continue;
+            const Vector3 u = (p * t.y - q * s.y) / area, v = (q * s.x - p * t.x) / area;
+            for (uint32_t at : {a, b, c}) along[at] += u, across[at] += v;
+        }
+    std::vector<Vector4> next(positions.size());
+    for (size_t i = 0; i < next.size(); ++i) {
+        const Vector3 n = normals[i];
+        Vector3 t = (along[i] - n * Dot(n, along[i])).Normalized();
+        if (t == Vector3::Zero()) t = Cross(n, std::abs(n.y) < 0.9f ? Vector3::Up() : Vector3::Right()).Normalized();
+        next[i] = {t.x, t.y, t.z, Dot(Cross(n, t), across[i]) < 0 ? -1.f : 1.f};
+    }
+    SetTangents(std::move(next));
+}
+
+void Mesh::Clear() {
+    SetPositions({});
+    normals.clear(), tangents.clear(), colors.clear(), parts.clear();
+    for (auto& channel : uvs) channel.clear();
+    readable = indicesChanged = true;
+}
+
+void Mesh::ForgetVertices() {
+    Gpu();
+    readable = false;
+    positions = {}, normals = {}, tangents = {}, colors = {}, uvs = {};
+    for (Part& part : parts) part.indices = {};
+}
+
+const GpuMesh& Mesh::Gpu() {
+    if (changed && readable) Upload();
+    return *gpu;
+}
+
+void Mesh::CheckCounts() const {
+    auto check = [&](size_t count) {
+        if (count != 0 && count != positions.size()) throw std::logic_error("the mesh " + name + " has vertices without all their parts");
+    };
+    check(normals.size()), check(tangents.size()), check(colors.size());
+    for (const auto& channel : uvs) check(channel.size());
+    for (const Part& part : parts)
+        for (uint32_t index : part.indices)
+            if (index >= positions.size()) throw std::logic_error("the mesh " + name + " has a triangle without a vertex");
+}
+
+void Mesh::Upload() {
+    CheckCounts();
+    // One stream of floats. What a mesh does not have is left out.
+    std::vector<GpuMesh::Field> fields;
+    struct Source {
+        const float* from;
+        int numbers;
+    };
+    std::vector<Source> sources;
+    int numbers = 0;
+    uint32_t nextLayout = 0;
+    auto add = [&](VertexPart part, const auto& values) {
+        if (values.empty()) return;
+        constexpr int size = sizeof(values[0]) / sizeof(float);
+        fields.push_back({part, size, numbers * 4});
+        sources.push_back({reinterpret_cast<const float*>(values.data()), size});
+        numbers += size;
+        nextLayout |= 1u << static_cast<int>(part);
+    };
+    add(VertexPart::Position, positions);
+    add(VertexPart::Normal, normals);
+    add(VertexPart::Tangent, tangents);
+    add(VertexPart::Color, colors);
+    for (int i = 0; i < static_cast<int>(uvs.size()); ++i)
+        add(static_cast<VertexPart>(static_cast<int>(VertexPart::Uv0) + i), uvs[static_cast<size_t>(i)]);
+
+    std::vector<float> stream(positions.size() * static_cast<size_t>(numbers));
+    float* to = stream.data();
+    for (size_t vertex = 0; vertex < positions.size(); ++vertex)
+        for (Source& source : sources) {
+            to = std::copy_n(source.from, source.numbers, to);
+            source.from += source.numbers;
+        }
+    if (!gpu || nextLayout != layout) gpu = std::make_unique<GpuMesh>(fields, numbers * 4), indicesChanged = true;
+    layout = nextLayout;
+    gpu->SetVertices(stream.data(), positions.size());
+    if (std::exchange(indicesChanged, false)) {
+        std::vector<uint32_t> all;
+        for (Part& part : parts) {
+            part.first = static_cast<int>(all.size());
+            part.count = static_cast<int>(part.indices.size());
+            all.insert(all.end(), part.indices.begin(), part.indices.end());
+        }
+        gpu->SetIndices(all);
+    }
+    changed = false;
+}

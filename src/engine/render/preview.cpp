@@ -1,0 +1,39 @@
+// ./play --preview NAME: one template in daylight, turning before a camera; a turn takes eight seconds.
+#include "engine/app/loop.h"
+#include "engine/app/program.h"
+#include "engine/objects/life.h"
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "engine/render/renderer.h"
+#include "engine/time/clock.h"
+
+namespace {
+
+Ref<Camera> turning;
+
+Ref<SceneObject> Place(const char* name) {
+    Ref<SceneObject> original = Assets::Load<SceneObject>(name);
+    return original ? Clone(original) : nullptr;
+}
+
+void Begin() {
+    if (Program::GetOptions().preview.empty() || Camera::Main() || Renderer::All().empty()) return;
+    if (!Light::Sun()) Place("Daylight");
+    Ref<SceneObject> camera = Place("Camera");
+    if (camera) turning = camera->Get<Camera>();
+}
+
+void Turn() {
+    if (!turning) return;
+    std::optional<Bounds> all;
+    for (const Renderer* renderer : Renderer::All()) all ? all->Include(renderer->GetBounds()) : void(all = renderer->GetBounds());
+    if (!all) return;
+    const float distance = all->extents.Length() / std::sin(turning->fieldOfView / 2 * kToRadians) * 0.95f;
+    const Quaternion side = Quaternion::Euler(16, 215 + static_cast<float>(Time::UnscaledNow()) * 45, 0);
+    turning->transform->SetPose(all->center - side * Vector3::Forward() * distance, side);
+}
+
+const AtStart begin(StartMoment::AfterFirstScene, Begin, 1000);
+const Loop::Part turn(Phase::Cameras, Turn, 1000);
+
+}  // namespace

@@ -1,0 +1,32 @@
+// How much the picture may cost. Levels have names; the settings of the current one can be read and changed at any time.
+#pragma once
+
+#include "engine/events/event.h"
+
+struct QualitySettings {
+    std::string name;
+    float renderScale = 1;          // of the scene's pixels, to each side; the interface keeps the window's
+    bool hdr = true;                // light without an upper end; without it nothing blooms
+    int samples = 4;                // of each pixel at edges: 1, 2, 4 or 8
+    bool smoothEdges = false;       // cheap anti-aliasing after drawing
+    float shadowDistance = 120;     // m; 0: no shadows
+    int shadowSize = 2048;          // pixels of each cascade
+    int shadowCascades = 3;         // 1 to 4
+    bool softShadows = true;
+    int lights = 16;                // lamps besides the sun
+    bool bloom = true;
+    bool grading = true;            // vignette, contrast and colour
+    float lodBias = 1;              // greater: details stay longer
+    int maximumLod = 0;             // the finest level that is drawn
+    int anisotropy = 8;             // the most that textures use
+};
+
+class Quality {
+public:
+    static std::vector<QualitySettings>& Levels();      // from content/quality.json
+    static int Level();
+    static void SetLevel(int level);
+    static bool SetLevel(std::string_view name);        // false when there is none
+    static QualitySettings& Current();                  // changes hold from the next picture on
+    static Event<int> OnChanged;                        // another level: its number
+};
