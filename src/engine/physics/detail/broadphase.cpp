@@ -1,0 +1,95 @@
+#include "engine/physics/detail/broadphase.h"
+
+namespace {
+constexpr float kMargin = 0.1f;  // m; boxes in the tree are this much larger, so that slow things seldom move in it
+constexpr float kEnd = 1e6f;     // m; endless ground ends here
+
+btDbvtVolume VolumeOf(btVector3 low, btVector3 high) {
+    low.setMax({-kEnd, -kEnd, -kEnd});
+    high.setMin({kEnd, kEnd, kEnd});
+    return btDbvtVolume::FromMM(low, high);
+}
+}  // namespace
+
+Broadphase::~Broadphase() = default;
+
+btBroadphaseProxy* Broadphase::createProxy(const btVector3& low, const btVector3& high, int, void* object, int group, int mask,
+                                           btDispatcher*) {
+    auto* proxy = new Proxy(low, high, object, group, mask);
+    proxy->m_uniqueId = ++lastId;
+    btDbvtVolume volume = VolumeOf(low, high);
+    if (group == Moving) volume.Expand({kMargin, kMargin, kMargin});
+    proxy->leaf = proxy->Tree(*this).insert(volume, proxy);
+    proxy->changed = true;
+    changed.push_back(proxy);
+    return proxy;
+}
+
+void Broadphase::destroyProxy(btBroadphaseProxy* plain, btDispatcher* dispatcher) {
+    auto* proxy = static_cast<Proxy*>(plain);
+    pairs.removeOverlappingPairsContainingProxy(proxy, dispatcher);
+    if (proxy->changed) std::erase(changed, proxy);
+    proxy->Tree(*this).remove(proxy->leaf);
+    delete proxy;
+}
+
+void Broadphase::setAabb(btBroadphaseProxy* plain, const btVector3& low, const btVector3& high, btDispatcher*) {
+    auto* proxy = static_cast<Proxy*>(plain);
+    btVector3 moved = low - proxy->m_aabbMin;
+    proxy->m_aabbMin = low;
+    proxy->m_aabbMax = high;
+    btDbvtVolume volume = VolumeOf(low, high);
+    if (proxy->leaf->volume.Contain(volume)) return;
+    btDbvt& tree = proxy->Tree(*this);
+    if (proxy->m_collisionFilterGroup == Moving) {
+        volume.Expand({kMargin, kMargin, kMargin});
+        volume.SignedExpand(moved * 2);
+    }
+    tree.update(proxy->leaf, volume);
+    if (!std::exchange(proxy->changed, true)) changed.push_back(proxy);
+}
+
+void Broadphase::getAabb(btBroadphaseProxy* proxy, btVector3& low, btVector3& high) const {
+    low = proxy->m_aabbMin;
+    high = proxy->m_aabbMax;
+}
+
+void Broadphase::rayTest(const btVector3& from, const btVector3& to, btBroadphaseRayCallback& callback, const btVector3& low,
+                         const btVector3& high) {
+    AlongLine(from, to, low, high, [&](btCollisionObject& object) { callback.process(object.getBroadphaseHandle()); });
+}
+
+void Broadphase::aabbTest(const btVector3& low, const btVector3& high, btBroadphaseAabbCallback& callback) {
+    InBox(low, high, [&](btCollisionObject& object) { callback.process(object.getBroadphaseHandle()); });
+}
+
+void Broadphase::calculateOverlappingPairs(btDispatcher* dispatcher) {
+    for (Proxy* proxy : changed) {
+        proxy->changed = false;
+        struct Finder : btDbvt::ICollide {
+            void Process(const btDbvtNode* leaf) {
+                auto* other = static_cast<Proxy*>(leaf->data);
+                if (other != proxy) pairs->addOverlappingPair(proxy, other);
+            }
+            Proxy* proxy;
+            btHashedOverlappingPairCache* pairs;
+        } finder;
+        finder.proxy = proxy;
+        finder.pairs = &pairs;
+        moving.collideTVNoStackAlloc(moving.m_root, proxy->leaf->volume, stack, finder);
+        if (proxy->m_collisionFilterGroup == Moving) still.collideTVNoStackAlloc(still.m_root, proxy->leaf->volume, stack, finder);
+    }
+    changed.clear();
+
+    auto& all = pairs.getOverlappingPairArray();
+    for (int i = all.size(); i-- > 0;) {
+        auto* a = static_cast<Proxy*>(all[i].m_pProxy0);
+        auto* b = static_cast<Proxy*>(all[i].m_pProxy1);
+        if (!Intersect(a->leaf->volume, b->leaf->volume)) pairs.removeOverlappingPair(a, b, dispatcher);
+    }
+}
+
+void Broadphase::getBroadphaseAabb(btVector3& low, btVector3& high) const {
+    low = {-BT_LARGE_FLOAT, -BT_LARGE_FLOAT, -BT_LARGE_FLOAT};
+    high = -low;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/physics/collision.h"
+
+class btPersistentManifold;
+class PhysicsWorld;
+
+// Which colliders touch each other, and who is told. What the components do when they are told cannot harm the solver: it
+// has finished its step by then, and everything here refers to colliders by references that notice their end.
+class Touches {
+public:
+    void Collect(PhysicsWorld& world);  // after a step
+    void Tell();
+
+private:
+    struct Touch {
+        Ref<Collider> a, b;             // a began first
+        bool trigger = false;
+        bool asleep = false;
+        int firstContact = 0, contacts = 0;
+        Vector3 impulse, relativeVelocity;  // on a; of b as seen from a
+        auto Key() const { return std::pair(a.Id(), b.Id()); }
+    };
+    enum class Moment { Enter, Stay, Exit };
+    void Tell(const Touch& touch, Moment moment) const;
+    void TellCollision(const Touch& touch, Moment moment, bool first) const;
+    static void TellTrigger(const Touch& touch, Moment moment, bool first);
+
+    struct Found {
+        Collider *a, *b;
+        ContactPoint contact;
+        Vector3 impulse, relativeVelocity;
+        bool asleep;
+    };
+    std::vector<Found> found;
+    std::vector<Touch> now, before;
+    std::vector<ContactPoint> contacts;          // normals towards a
+    mutable std::vector<ContactPoint> turned;    // towards b
+};

@@ -1,0 +1,407 @@
+#include "engine/physics/detail/world.h"
+
+#include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
+
+#include "engine/app/loop.h"
+#include "engine/physics/detail/joint_core.h"
+#include "engine/physics/detail/vehicle.h"
+#include "engine/time/clock.h"
+
+namespace {
+
+std::unique_ptr<PhysicsWorld>& Existing_() {
+    static auto& world = *new std::unique_ptr<PhysicsWorld>;
+    return world;
+}
+
+template <class T>
+void InsertByCreation(std::vector<T*>& row, T& item) {
+    auto at = std::upper_bound(row.begin(), row.end(), &item, [](const T* a, const T* b) { return a->Id() < b->Id(); });
+    row.insert(at, &item);
+}
+
+const Collider* ColliderOfShape(const btCollisionShape* shape) { return static_cast<const Collider*>(shape->getUserPointer()); }
+
+// Parts of two bodies, or of a body and something that stands.
+bool ShapesMayTouch(const btCollisionShape* a, const btCollisionShape* b) {
+    const Collider *first = ColliderOfShape(a), *second = ColliderOfShape(b);
+    return !first || !second || PhysicsWorld::Existing()->MayTouch(*first, *second);
+}
+
+const Collider* SingleCollider(const btCollisionObject& object) { return object.getUserIndex() ? nullptr : static_cast<Collider*>(object.getUserPointer()); }
+const BodyCore* BodyOf(const btCollisionObject& object) { return object.getUserIndex() ? static_cast<BodyCore*>(object.getUserPointer()) : nullptr; }
+
+bool ObjectsMayTouch(const btCollisionObject& a, const btCollisionObject& b) {
+    const BodyCore *bodyA = BodyOf(a), *bodyB = BodyOf(b);
+    if ((bodyA && !bodyA->detects) || (bodyB && !bodyB->detects)) return false;
+    const Collider *one = SingleCollider(a), *other = SingleCollider(b);
+    if (one && other) return PhysicsWorld::Existing()->MayTouch(*one, *other);
+    // A trigger that its own body carries hears nothing of that body.
+    if (one && bodyB) return ColliderShape::Of(*one).body != &bodyB->owner;
+    if (other && bodyA) return ColliderShape::Of(*other).body != &bodyA->owner;
+    return true;
+}
+
+void Near(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+    auto& a = *static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject);
+    auto& b = *static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject);
+    if (ObjectsMayTouch(a, b)) {
+        btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+    } else if (pair.m_algorithm) {
+        pair.m_algorithm->~btCollisionAlgorithm();
+        dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
+        pair.m_algorithm = nullptr;
+    }
+}
+
+float Combine(float a, float b, PhysicsMaterial::Combine how) {
+    switch (how) {
+    case PhysicsMaterial::Combine::Average: return (a + b) / 2;
+    case PhysicsMaterial::Combine::Minimum: return std::min(a, b);
+    case PhysicsMaterial::Combine::Multiply: return a * b;
+    case PhysicsMaterial::Combine::Maximum: return std::max(a, b);
+    }
+    return a;
+}
+
+const PhysicsMaterial& MaterialOf(const Collider* collider) {
+    static const PhysicsMaterial& plain = *new PhysicsMaterial;
+    return collider && collider->material ? *collider->material : plain;
+}
+
+// A triangle's wrapper leads to that of its mesh, which knows the collider.
+const Collider* ColliderOf(const btCollisionObjectWrapper* wrapper) {
+    for (; wrapper; wrapper = wrapper->m_parent)
+        if (const Collider* collider = ColliderOfShape(wrapper->getCollisionShape())) return collider;
+    return nullptr;
+}
+
+bool ContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int, int) {
+    const Collider *first = ColliderOf(a), *second = ColliderOf(b);
+    const PhysicsMaterial &one = MaterialOf(first), &other = MaterialOf(second);
+    point.m_combinedFriction = Combine(one.friction, other.friction, std::max(one.frictionCombine, other.frictionCombine));
+    point.m_combinedRestitution = Combine(one.bounciness, other.bounciness, std::max(one.bounceCombine, other.bounceCombine));
+    point.m_index0 = first ? ColliderShape::Of(*first).index : -1;
+    point.m_index1 = second ? ColliderShape::Of(*second).index : -1;
+    return true;
+}
+
+const Loop::Part beforeStep(Phase::BeforeStep, [] {
+    if (PhysicsWorld* world = PhysicsWorld::Existing()) world->BeforeStep();
+}, -100);
+const Loop::Part solver(Phase::Solver, [] {
+    if (PhysicsWorld* world = PhysicsWorld::Existing()) world->Step();
+});
+const Loop::Part afterSteps(Phase::AfterSteps, [] {
+    if (PhysicsWorld* world = PhysicsWorld::Existing()) world->AfterSteps();
+}, -100);
+
+}  // namespace
+
+PhysicsWorld* PhysicsWorld::Existing() { return Existing_().get(); }
+PhysicsWorld& PhysicsWorld::Get() {
+    if (!Existing_()) Existing_() = std::make_unique<PhysicsWorld>();
+    return *Existing_();
+}
+
+PhysicsWorld::PhysicsWorld() : dispatcher(&configuration), world(&dispatcher, &broadphase, &solver, &configuration) {
+    world.setForceUpdateAllAabbs(false);
+    world.setGravity({0, 0, 0});  // each body has its own
+    dispatcher.setNearCallback(&Near);
+    gContactAddedCallback = &ContactAdded;
+    gCompoundChildShapePairCallback = &ShapesMayTouch;
+    gCompoundCompoundChildShapePairCallback = &ShapesMayTouch;
+}
+PhysicsWorld::~PhysicsWorld() = default;
+
+void PhysicsWorld::EndIfEmpty() {
+    if (bodies.empty() && colliders.empty() && joints.empty()) Existing_().reset();
+}
+
+// --- bodies ---
+
+void PhysicsWorld::Add(RigidBody& body) {
+    BodyCore& core = BodyCore::Of(body);
+    core.inWorld = true;
+    InsertByCreation(bodies, body);
+    core.seenChanges = ~body.transform->Changes();
+    core.FollowTransform();
+    world.addRigidBody(&core.body, Broadphase::Moving, Broadphase::Still | Broadphase::Moving);
+    core.ApplyKind();
+    core.Wake();
+    FormBelow(*body.object);
+}
+
+void PhysicsWorld::Remove(RigidBody& body) {
+    BodyCore& core = BodyCore::Of(body);
+    if (!core.inWorld) return;
+    if (std::exchange(core.shown, false)) core.ShowTransform(core.now);
+    core.inWorld = false;
+    while (!core.parts.empty()) {
+        Collider& part = *core.parts.back();
+        Detach(ColliderShape::Of(part));
+        FormAnew(part);
+    }
+    for (Collider* collider : colliders)
+        if (ColliderShape::Of(*collider).body == &body) FormAnew(*collider);
+    world.removeRigidBody(&core.body);
+    std::erase(bodies, &body);
+    EndIfEmpty();
+}
+
+// --- colliders ---
+
+void PhysicsWorld::Add(Collider& collider) {
+    ColliderShape::Of(collider).inWorld = true;
+    InsertByCreation(colliders, collider);
+    FormAnew(collider);
+}
+
+void PhysicsWorld::Remove(Collider& collider) {
+    ColliderShape& shape = ColliderShape::Of(collider);
+    if (!shape.inWorld) return;
+    Detach(shape);
+    shape.inWorld = false;
+    if (std::exchange(shape.waiting, false)) std::erase(waiting, &collider);
+    std::erase(colliders, &collider);
+    EndIfEmpty();
+}
+
+void PhysicsWorld::FormAnew(Collider& collider) {
+    ColliderShape& shape = ColliderShape::Of(collider);
+    if (shape.inWorld && !std::exchange(shape.waiting, true)) waiting.push_back(&collider);
+}
+
+void PhysicsWorld::FormBelow(SceneObject& object) {
+    for (const Ref<Collider>& collider : object.GetAllInChildren<Collider>()) FormAnew(*collider);
+}
+
+namespace {
+RigidBody* BodyAbove(const Collider& collider) {
+    for (const Transform* at = collider.transform; at; at = at->Parent())
+        for (Component* component : at->object->Components())
+            if (auto* body = dynamic_cast<RigidBody*>(component); body && BodyCore::Of(*body).inWorld) return body;
+    return nullptr;
+}
+Pose PoseOf(const Transform& transform) { return {transform.Position(), transform.Rotation()}; }
+}  // namespace
+
+void PhysicsWorld::Attach(ColliderShape& shape) {
+    Collider& collider = shape.collider;
+    shape.body = BodyAbove(collider);
+    shape.scale = collider.transform->Scale();
+    shape.layer = collider.object->layer;
+    shape.excluded = collider.excludedLayers;
+    shape.seenChanges = shape.Changes();
+    collider.MakeShape(shape, shape.scale);
+    if (!shape.shape) return;
+    shape.shape->setUserPointer(&collider);
+    if (shape.body) {
+        BodyCore& core = BodyCore::Of(*shape.body);
+        shape.inBody = PoseOf(*shape.body->transform).Inverse() * PoseOf(*collider.transform) * shape.offset;
+        if (!collider.trigger) {
+            shape.index = static_cast<int>(core.parts.size());
+            core.parts.push_back(&collider);
+            core.partsChanged = true;
+            return;
+        }
+    }
+    shape.object = std::make_unique<btCollisionObject>();
+    btCollisionObject& object = *shape.object;
+    object.setCollisionShape(shape.shape.get());
+    object.setWorldTransform(ToBullet(shape.Place()));
+    object.setUserPointer(&collider);
+    object.setUserIndex(0);
+    object.setCollisionFlags(object.getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK |
+                             (collider.trigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
+    // What stands still costs nothing per step; triggers notice sleeping bodies too.
+    object.forceActivationState(collider.trigger ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
+    if (shape.body) world.addCollisionObject(&object, Broadphase::Moving, Broadphase::Still | Broadphase::Moving);
+    else world.addCollisionObject(&object, Broadphase::Still, Broadphase::Moving);
+}
+
+void PhysicsWorld::Detach(ColliderShape& shape) {
+    if (shape.object) {
+        world.removeCollisionObject(shape.object.get());
+        shape.object.reset();
+    }
+    if (shape.index >= 0) {
+        BodyCore& core = BodyCore::Of(*shape.body);
+        // The library must not meet a form that no longer exists, not even before the next step.
+        core.shape.removeChildShape(shape.shape.get());
+        core.parts.erase(core.parts.begin() + shape.index);
+        for (size_t i = 0; i < core.parts.size(); ++i) ColliderShape::Of(*core.parts[i]).index = static_cast<int>(i);
+        core.partsChanged = true;
+        if (core.body.getBroadphaseHandle()) broadphase.getOverlappingPairCache()->cleanProxyFromPairs(core.body.getBroadphaseHandle(), &dispatcher);
+        shape.index = -1;
+    }
+    shape.body = nullptr;
+    shape.shape.reset();
+}
+
+// The collider's object has moved, by itself or below its body.
+void PhysicsWorld::Follow(ColliderShape& shape) {
+    Collider& collider = shape.collider;
+    if (BodyAbove(collider) != shape.body || collider.transform->Scale() != shape.scale) return FormAnew(collider);
+    shape.seenChanges = shape.Changes();
+    if (!shape.shape) return;
+    if (shape.body) {
+        Pose place = PoseOf(*shape.body->transform).Inverse() * PoseOf(*collider.transform) * shape.offset;
+        // Whoever only hears of a move above both has not moved within its body.
+        if ((place.position - shape.inBody.position).LengthSquared() < 1e-10f && std::abs(Dot(place.rotation, shape.inBody.rotation)) > 1 - 1e-7f) return;
+        shape.inBody = place;
+        if (shape.index >= 0) BodyCore::Of(*shape.body).partsChanged = true;
+        return;
+    }
+    shape.object->setWorldTransform(ToBullet(shape.Place()));
+    world.updateSingleAabb(shape.object.get());
+}
+
+void PhysicsWorld::FormWaiting() {
+    if (waiting.empty()) return;
+    std::sort(waiting.begin(), waiting.end(), [](const Collider* a, const Collider* b) { return a->Id() < b->Id(); });
+    for (Collider* collider : std::exchange(waiting, {})) {
+        ColliderShape& shape = ColliderShape::Of(*collider);
+        shape.waiting = false;
+        Detach(shape);
+        Attach(shape);
+    }
+}
+
+void PhysicsWorld::Sync() {
+    for (RigidBody* body : bodies) BodyCore::Of(*body).FollowTransform();
+    for (Collider* collider : colliders) {
+        ColliderShape& shape = ColliderShape::Of(*collider);
+        if (shape.waiting) continue;
+        if (shape.Changes() != shape.seenChanges) Follow(shape);
+        if (collider->object->layer != shape.layer || collider->excludedLayers != shape.excluded) {
+            shape.layer = collider->object->layer;
+            shape.excluded = collider->excludedLayers;
+            Refilter(*collider);
+        }
+    }
+    FormWaiting();
+    for (RigidBody* body : bodies)
+        if (BodyCore& core = BodyCore::Of(*body); core.partsChanged) {
+            core.Rebuild();
+            broadphase.getOverlappingPairCache()->cleanProxyFromPairs(core.body.getBroadphaseHandle(), &dispatcher);
+        }
+}
+
+// --- who meets whom ---
+
+bool PhysicsWorld::MayTouch(const Collider& a, const Collider& b) const {
+    const ColliderShape &one = ColliderShape::Of(a), &other = ColliderShape::Of(b);
+    uint32_t bitA = 1u << (one.layer & 31), bitB = 1u << (other.layer & 31);
+    if (PhysicsSettings::Get().ignoredLayers[one.layer & 31] & bitB) return false;
+    if ((one.excluded & bitB) || (other.excluded & bitA)) return false;
+    if (one.body && (one.body->excludedLayers & bitB)) return false;
+    if (other.body && (other.body->excludedLayers & bitA)) return false;
+    return !(one.ignoredPairs && other.ignoredPairs && Physics::IsPairIgnored(a, b));
+}
+
+void PhysicsWorld::Refilter(const Collider& collider) {
+    const ColliderShape& shape = ColliderShape::Of(collider);
+    btCollisionObject* object = shape.index >= 0 ? &BodyCore::Of(*shape.body).body : shape.object.get();
+    if (object && object->getBroadphaseHandle()) broadphase.getOverlappingPairCache()->cleanProxyFromPairs(object->getBroadphaseHandle(), &dispatcher);
+}
+
+void PhysicsWorld::RefilterAll() {
+    for (const Collider* collider : colliders) Refilter(*collider);
+}
+
+Collider* PhysicsWorld::ColliderOf(const btCollisionObject& object, int index) {
+    if (!object.getUserIndex()) return static_cast<Collider*>(object.getUserPointer());
+    const auto& parts = static_cast<BodyCore*>(object.getUserPointer())->parts;
+    if (parts.empty()) return nullptr;
+    return parts[index >= 0 && static_cast<size_t>(index) < parts.size() ? static_cast<size_t>(index) : 0];
+}
+
+// --- the step ---
+
+void PhysicsWorld::BeforeStep() {
+    for (RigidBody* body : bodies) {
+        BodyCore& core = BodyCore::Of(*body);
+        core.FollowTransform();
+        if (std::exchange(core.shown, false)) core.ShowTransform(core.now);
+    }
+}
+
+void PhysicsWorld::BeginBodies(float seconds) {
+    for (RigidBody* body : bodies) {
+        BodyCore& core = BodyCore::Of(*body);
+        core.before = core.now;
+        if (core.targetPosition || core.targetRotation) core.ApplyTarget();
+        if (core.kinematic || !core.body.isActive()) continue;
+        btRigidBody& plain = core.body;
+        plain.setLinearVelocity(plain.getLinearVelocity() * std::max(0.f, 1 - core.linearDamping * seconds));
+        plain.setAngularVelocity(plain.getAngularVelocity() * std::max(0.f, 1 - core.angularDamping * seconds));
+        core.velocityBefore = FromBullet(plain.getLinearVelocity());
+        StepWheels(core, seconds);
+    }
+    for (Collider* collider : colliders)
+        if (ColliderShape& shape = ColliderShape::Of(*collider); shape.IsCarried() && shape.object)
+            shape.object->setWorldTransform(ToBullet(shape.Place()));
+}
+
+void PhysicsWorld::EndBodies() {
+    for (RigidBody* body : bodies) {
+        BodyCore& core = BodyCore::Of(*body);
+        btRigidBody& plain = core.body;
+        if (core.kinematic) core.velocityBefore = FromBullet(plain.getLinearVelocity());
+        else if (!plain.isActive()) continue;
+        btVector3 turn = plain.getAngularVelocity();
+        if (float speed = turn.length(); speed > core.maximumAngularSpeed) plain.setAngularVelocity(turn * (core.maximumAngularSpeed / speed));
+        core.now = FromBullet(plain.getWorldTransform()) * core.frame.Inverse();
+        core.now.rotation = core.now.rotation.Normalized();
+        core.ShowTransform(core.now);
+    }
+}
+
+void PhysicsWorld::Step() {
+    float seconds = Time::PhysicsDelta();
+    Sync();
+    for (ConfigurableJoint* joint : std::vector(joints)) JointCore::Prepare(*joint, seconds);
+    BeginBodies(seconds);
+    world.stepSimulation(seconds, 0);
+    EndBodies();
+    lastStep = Time::Now();
+    touches.Collect(*this);
+    JointCore::EndBroken(joints);
+    // Whoever is told may end the last thing of this world, and so the world.
+    Touches told = std::move(touches);
+    told.Tell();
+    if (PhysicsWorld* still = Existing(); still == this) touches = std::move(told);
+}
+
+void PhysicsWorld::AfterSteps() {
+    float part = Clamp01(static_cast<float>((Time::Now() - lastStep) / Time::PhysicsDelta()));
+    for (RigidBody* body : bodies) {
+        BodyCore& core = BodyCore::Of(*body);
+        core.FollowTransform();
+        if (core.interpolation == Interpolation::None) continue;
+        if (core.before.position == core.now.position && core.before.rotation == core.now.rotation) continue;
+        float share = core.interpolation == Interpolation::Interpolate ? part : 1 + part;
+        core.ShowTransform({LerpUnclamped(core.before.position, core.now.position, share),
+                            SlerpUnclamped(core.before.rotation, core.now.rotation, share)});
+        core.shown = true;
+    }
+}
+
+void PhysicsWorld::Dynamics::calculateSimulationIslands() {
+    // Things that overlap are pushed apart by a share of the depth each step; bodies may ask for less.
+    float perMetre = m_solverInfo.m_erp2 / m_solverInfo.m_timeStep;
+    for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
+        btPersistentManifold& manifold = *m_dispatcher1->getManifoldByIndexInternal(i);
+        float speed = BT_LARGE_FLOAT;
+        for (const btCollisionObject* object : {manifold.getBody0(), manifold.getBody1()})
+            if (const BodyCore* core = BodyOf(*object)) speed = std::min(speed, core->maximumDepenetrationSpeed);
+        if (speed >= BT_LARGE_FLOAT) continue;
+        for (int p = 0; p < manifold.getNumContacts(); ++p) {
+            btManifoldPoint& point = manifold.getContactPoint(p);
+            point.setDistance(std::max(point.getDistance(), -speed / perMetre));
+        }
+    }
+    btDiscreteDynamicsWorld::calculateSimulationIslands();
+}

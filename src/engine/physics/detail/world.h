@@ -1,0 +1,140 @@
+// The physical world: what stands in it, and how it moves on. It comes with its first thing and ends with its last, so that
+// a new scene begins like a new process.
+#pragma once
+
+#include "engine/physics/collision.h"
+#include "engine/physics/configurable_joint.h"
+#include "engine/physics/detail/broadphase.h"
+#include "engine/physics/detail/touches.h"
+#include "engine/physics/physics.h"
+
+// A collider's part of the physics library's world.
+struct ColliderShape {
+    explicit ColliderShape(Collider& collider) : collider(collider) {}
+
+    Collider& collider;
+    std::unique_ptr<btCollisionShape> shape;
+    Pose offset;                                // of the shape within the collider's object, scale included
+    float volume = 0;                           // m³; shares a body's mass among its colliders
+    std::unique_ptr<btCollisionObject> object;  // of what has no body, and of triggers
+    RigidBody* body = nullptr;
+    int index = -1;                             // among the body's solid parts
+    Pose inBody;                                // of the shape within the body's object
+    Vector3 scale;
+
+    bool inWorld = false;
+    bool waiting = false;     // to be formed anew
+    uint32_t seenChanges = 0; // of the transform, beyond those of the body's
+    int layer = 0;
+    uint32_t excluded = 0;
+    int ignoredPairs = 0;
+
+    bool IsCarried() const { return body && index < 0; }   // a trigger that moves with a body
+    uint32_t Changes() const;
+    Pose Place() const;                         // of the shape in the world
+    void Set(std::unique_ptr<btCollisionShape> next, Pose offsetOfIt, float volumeOfIt);
+    static ColliderShape& Of(const Collider& collider) { return *collider.shape; }
+};
+
+// A body's part of it. The library's body stands at the centre of mass and along the main axes of inertia.
+struct BodyCore {
+    explicit BodyCore(RigidBody& owner);
+
+    RigidBody& owner;
+    btCompoundShape shape;
+    btRigidBody body;
+    std::vector<Collider*> parts;        // by their index in the shape
+    std::vector<WheelCollider*> wheels;
+    Pose frame;                          // of the library's body within the object
+    Pose now, before;                    // the object's places after the last two steps
+    uint32_t seenChanges = ~0u;          // of the transform when it agreed with `now` or showed a place before it
+    bool shown = false;                  // the transform shows a place between the two
+    bool inWorld = false;
+    bool partsChanged = true;
+
+    float mass = 1;
+    bool kinematic = false, gravity = true, detects = true;
+    bool automaticCenter = true, automaticInertia = true;
+    Vector3 center, inertia = Vector3::One();
+    Quaternion inertiaRotation;
+    float linearDamping = 0, angularDamping = 0.05f, maximumAngularSpeed = 7, maximumDepenetrationSpeed = 1e30f;
+    uint32_t constraints = 0;
+    Interpolation interpolation = Interpolation::None;
+    CollisionDetection detection = CollisionDetection::Discrete;
+    std::optional<Vector3> targetPosition;
+    std::optional<Quaternion> targetRotation;
+    Vector3 velocityBefore, angularVelocityBefore;   // the solver's step
+
+    static BodyCore& Of(const RigidBody& body) { return *body.core; }
+    void FollowTransform();              // when somebody has moved it
+    void Place(const Pose& pose);        // puts the body there, and leaves the transform alone
+    void ShowTransform(const Pose& pose);
+    void Rebuild();                      // shape, centre of mass and inertia, after a change of its parts
+    void ApplyMass();
+    void ApplyKind();                    // dynamic or kinematic, frozen axes, gravity, detection
+    void Wake() { body.activate(true); }
+    bool IsMoving() const { return !kinematic; }
+};
+
+class PhysicsWorld {
+public:
+    static PhysicsWorld& Get();
+    static PhysicsWorld* Existing();
+
+    PhysicsWorld();
+    ~PhysicsWorld();
+
+    void Add(RigidBody& body);
+    void Remove(RigidBody& body);
+    void Add(Collider& collider);
+    void Remove(Collider& collider);
+    void Add(ConfigurableJoint& joint);
+    void Remove(ConfigurableJoint& joint);
+    void FormAnew(Collider& collider);
+    void FormBelow(SceneObject& object);   // whoever may belong to another body now
+
+    void Sync();          // takes over what has changed in transforms, layers and colliders
+    void FormWaiting();   // only colliders that are new or changed: so that bodies know their parts
+    void BeforeStep();
+    void Step();
+    void AfterSteps();
+
+    // Whether their layers, exclusions and pairs let them meet.
+    bool MayTouch(const Collider& a, const Collider& b) const;
+    void Refilter(const Collider& collider);   // its contacts are looked for again
+    void RefilterAll();
+
+    static Collider* ColliderOf(const btCollisionObject& object, int index);
+
+    Broadphase broadphase;
+    btDefaultCollisionConfiguration configuration;
+    btCollisionDispatcher dispatcher;
+    btSequentialImpulseConstraintSolver solver;
+    struct Dynamics : btDiscreteDynamicsWorld {
+        using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
+        void calculateSimulationIslands() override;   // between finding contacts and solving them
+    } world;
+    std::vector<RigidBody*> bodies;
+    std::vector<Collider*> colliders;
+    std::vector<ConfigurableJoint*> joints;
+    Touches touches;
+
+private:
+    void Attach(ColliderShape& shape);
+    void Detach(ColliderShape& shape);
+    void Follow(ColliderShape& shape);
+    void BeginBodies(float seconds);
+    void EndBodies();
+    void EndIfEmpty();
+
+    std::vector<Collider*> waiting;
+    double lastStep = 0;
+};
+
+// What holds beyond the life of a world.
+struct PhysicsSettings {
+    Vector3 gravity{0, -9.81f, 0};
+    std::array<uint32_t, 32> ignoredLayers{};    // by layer: a mask of those that pass through it
+    std::set<std::pair<uint64_t, uint64_t>> ignoredPairs;
+    static PhysicsSettings& Get();
+};
