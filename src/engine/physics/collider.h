@@ -86,6 +86,7 @@ private:
 // Triangles to bump into. Many colliders can share one; what the solver needs of it is prepared once.
 class CollisionMesh : public DataAsset {
 public:
+    CollisionMesh();
     ~CollisionMesh() override;
     List<Vector3> vertices;
     List<int> triangles;     // three places in `vertices` each

@@ -2,6 +2,8 @@
 
 #include "engine/physics/rigid_body.h"
 
+struct JointCore;  // the physics library's side of it
+
 enum class JointMotion { Locked, Limited, Free };
 enum class JointProjection { None, PositionAndRotation };
 
@@ -39,7 +41,6 @@ public:
     void OnDisable();
 
 private:
-    friend class PhysicsWorld;
-    struct Core;
-    std::unique_ptr<Core> core;
+    friend struct JointCore;
+    std::unique_ptr<JointCore> core;
 };

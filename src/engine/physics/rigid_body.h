@@ -90,11 +90,20 @@ public:
     // Wheels of this body, in the order of their creation.
     const std::vector<WheelCollider*>& Wheels() const;
 
+    // As content tells them: nothing for automatic ones.
+    std::optional<Vector3> AuthoredCenter() const;
+    void SetAuthoredCenter(std::optional<Vector3> center);
+    std::optional<Vector3> AuthoredInertia() const;
+    void SetAuthoredInertia(std::optional<Vector3> tensor);
+
     void OnEnable();
     void OnDisable();
 
 private:
     friend class PhysicsWorld;
     friend struct BodyCore;
+    BodyCore& Formed() const;
+    void PutAt(const struct Pose& pose);
+
     std::unique_ptr<BodyCore> core;
 };

@@ -69,11 +69,14 @@ public:
 
 private:
     friend class Vehicle;
+    friend class PhysicsWorld;
     WheelHit hit;
     float spin = 0;           // rad/s, positive rolls forward
     float turned = 0;         // rad, since it began
     float compression = 0;    // m, from pushed out
     float sprungMass = 0;
+    Vector2 bend;             // of the tyre: the slips that its grip follows, forward and to the right
+    float lastMotor = 0, lastBrake = 0, lastSteer = 0;
     bool grounded = false;
     RigidBody* body = nullptr;
 };

@@ -25,7 +25,7 @@ public:
     void getBroadphaseAabb(btVector3& low, btVector3& high) const override;
     void printStats() override {}
 
-    // Calls `see(const btCollisionObject&)` for everything whose box touches the given one, or the line.
+    // Calls `see(const btCollisionObject&)` for everything whose box encounters the given one, or the line.
     template <class See>
     void InBox(const btVector3& low, const btVector3& high, See see) const {
         Visitor<See> visitor(see);

@@ -13,6 +13,7 @@ inline Quaternion FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(
 struct Pose {
     Vector3 position;
     Quaternion rotation;
+    bool operator==(const Pose&) const = default;
 
     Vector3 operator*(Vector3 point) const { return position + rotation * point; }
     Pose operator*(const Pose& inner) const { return {*this * inner.position, rotation * inner.rotation}; }
@@ -21,5 +22,5 @@ struct Pose {
         return {back * -position, back};
     }
 };
-inline btTransform ToBullet(const Pose& pose) { return {ToBullet(pose.rotation), ToBullet(pose.position)}; }
+inline btTransform ToBullet(const Pose& pose) { return btTransform(ToBullet(pose.rotation), ToBullet(pose.position)); }
 inline Pose FromBullet(const btTransform& place) { return {FromBullet(place.getOrigin()), FromBullet(place.getRotation())}; }

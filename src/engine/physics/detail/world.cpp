@@ -15,6 +15,14 @@ std::unique_ptr<PhysicsWorld>& Existing_() {
     return world;
 }
 
+RigidBody* BodyAbove(const Component& part) {
+    for (const Transform* at = part.transform; at; at = at->Parent())
+        for (Component* component : at->object->Components())
+            if (auto* body = dynamic_cast<RigidBody*>(component); body && BodyCore::Of(*body).inWorld) return body;
+    return nullptr;
+}
+Pose PoseOf(const Transform& transform) { return {transform.Position(), transform.Rotation()}; }
+
 template <class T>
 void InsertByCreation(std::vector<T*>& row, T& item) {
     auto at = std::upper_bound(row.begin(), row.end(), &item, [](const T* a, const T* b) { return a->Id() < b->Id(); });
@@ -116,7 +124,7 @@ PhysicsWorld::PhysicsWorld() : dispatcher(&configuration), world(&dispatcher, &b
 PhysicsWorld::~PhysicsWorld() = default;
 
 void PhysicsWorld::EndIfEmpty() {
-    if (bodies.empty() && colliders.empty() && joints.empty()) Existing_().reset();
+    if (bodies.empty() && colliders.empty() && joints.empty() && wheels.empty()) Existing_().reset();
 }
 
 // --- bodies ---
@@ -127,6 +135,9 @@ void PhysicsWorld::Add(RigidBody& body) {
     InsertByCreation(bodies, body);
     core.seenChanges = ~body.transform->Changes();
     core.FollowTransform();
+    wheelsChanged = true;
+    // The library sorts a body by what it is when it comes; it may become something else later.
+    core.body.setCollisionFlags(btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
     world.addRigidBody(&core.body, Broadphase::Moving, Broadphase::Still | Broadphase::Moving);
     core.ApplyKind();
     core.Wake();
@@ -138,16 +149,40 @@ void PhysicsWorld::Remove(RigidBody& body) {
     if (!core.inWorld) return;
     if (std::exchange(core.shown, false)) core.ShowTransform(core.now);
     core.inWorld = false;
-    while (!core.parts.empty()) {
-        Collider& part = *core.parts.back();
-        Detach(ColliderShape::Of(part));
-        FormAnew(part);
-    }
     for (Collider* collider : colliders)
-        if (ColliderShape::Of(*collider).body == &body) FormAnew(*collider);
+        if (ColliderShape& shape = ColliderShape::Of(*collider); shape.body == &body) {
+            Detach(shape);
+            FormAnew(*collider);
+        }
+    for (WheelCollider* wheel : std::exchange(core.wheels, {})) wheel->body = nullptr;
+    wheelsChanged = true;
+    JointCore::ReleaseAllOf(body, joints);
     world.removeRigidBody(&core.body);
     std::erase(bodies, &body);
     EndIfEmpty();
+}
+
+// --- wheels ---
+
+void PhysicsWorld::Add(WheelCollider& wheel) {
+    InsertByCreation(wheels, wheel);
+    wheelsChanged = true;
+}
+
+void PhysicsWorld::Remove(WheelCollider& wheel) {
+    if (wheel.body) std::erase(BodyCore::Of(*wheel.body).wheels, &wheel);
+    wheel.body = nullptr;
+    std::erase(wheels, &wheel);
+    EndIfEmpty();
+}
+
+void PhysicsWorld::FindWheels() {
+    if (!std::exchange(wheelsChanged, false)) return;
+    for (RigidBody* body : bodies) BodyCore::Of(*body).wheels.clear();
+    for (WheelCollider* wheel : wheels) {
+        wheel->body = BodyAbove(*wheel);
+        if (wheel->body) BodyCore::Of(*wheel->body).wheels.push_back(wheel);
+    }
 }
 
 // --- colliders ---
@@ -176,16 +211,6 @@ void PhysicsWorld::FormAnew(Collider& collider) {
 void PhysicsWorld::FormBelow(SceneObject& object) {
     for (const Ref<Collider>& collider : object.GetAllInChildren<Collider>()) FormAnew(*collider);
 }
-
-namespace {
-RigidBody* BodyAbove(const Collider& collider) {
-    for (const Transform* at = collider.transform; at; at = at->Parent())
-        for (Component* component : at->object->Components())
-            if (auto* body = dynamic_cast<RigidBody*>(component); body && BodyCore::Of(*body).inWorld) return body;
-    return nullptr;
-}
-Pose PoseOf(const Transform& transform) { return {transform.Position(), transform.Rotation()}; }
-}  // namespace
 
 void PhysicsWorld::Attach(ColliderShape& shape) {
     Collider& collider = shape.collider;
@@ -282,11 +307,9 @@ void PhysicsWorld::Sync() {
         }
     }
     FormWaiting();
+    FindWheels();
     for (RigidBody* body : bodies)
-        if (BodyCore& core = BodyCore::Of(*body); core.partsChanged) {
-            core.Rebuild();
-            broadphase.getOverlappingPairCache()->cleanProxyFromPairs(core.body.getBroadphaseHandle(), &dispatcher);
-        }
+        if (BodyCore& core = BodyCore::Of(*body); core.partsChanged) core.Rebuild();
 }
 
 // --- who meets whom ---
@@ -305,6 +328,11 @@ void PhysicsWorld::Refilter(const Collider& collider) {
     const ColliderShape& shape = ColliderShape::Of(collider);
     btCollisionObject* object = shape.index >= 0 ? &BodyCore::Of(*shape.body).body : shape.object.get();
     if (object && object->getBroadphaseHandle()) broadphase.getOverlappingPairCache()->cleanProxyFromPairs(object->getBroadphaseHandle(), &dispatcher);
+}
+
+void PhysicsWorld::Refilter(const RigidBody& body) {
+    btBroadphaseProxy* proxy = BodyCore::Of(body).body.getBroadphaseHandle();
+    if (proxy) broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &dispatcher);
 }
 
 void PhysicsWorld::RefilterAll() {
@@ -333,12 +361,14 @@ void PhysicsWorld::BeginBodies(float seconds) {
         BodyCore& core = BodyCore::Of(*body);
         core.before = core.now;
         if (core.targetPosition || core.targetRotation) core.ApplyTarget();
+        if (!core.wheels.empty()) Vehicle::WakeWhenAsked(core);
         if (core.kinematic || !core.body.isActive()) continue;
         btRigidBody& plain = core.body;
         plain.setLinearVelocity(plain.getLinearVelocity() * std::max(0.f, 1 - core.linearDamping * seconds));
         plain.setAngularVelocity(plain.getAngularVelocity() * std::max(0.f, 1 - core.angularDamping * seconds));
+        if (!core.wheels.empty()) Vehicle::Step(core, seconds);
         core.velocityBefore = FromBullet(plain.getLinearVelocity());
-        StepWheels(core, seconds);
+        core.angularVelocityBefore = FromBullet(plain.getAngularVelocity());
     }
     for (Collider* collider : colliders)
         if (ColliderShape& shape = ColliderShape::Of(*collider); shape.IsCarried() && shape.object)
@@ -362,17 +392,17 @@ void PhysicsWorld::EndBodies() {
 void PhysicsWorld::Step() {
     float seconds = Time::PhysicsDelta();
     Sync();
-    for (ConfigurableJoint* joint : std::vector(joints)) JointCore::Prepare(*joint, seconds);
+    for (ConfigurableJoint* joint : std::vector(joints)) JointCore::Prepare(*joint);
     BeginBodies(seconds);
     world.stepSimulation(seconds, 0);
     EndBodies();
     lastStep = Time::Now();
-    touches.Collect(*this);
+    encounters.Collect(*this);
     JointCore::EndBroken(joints);
     // Whoever is told may end the last thing of this world, and so the world.
-    Touches told = std::move(touches);
+    Encounters told = std::move(encounters);
     told.Tell();
-    if (PhysicsWorld* still = Existing(); still == this) touches = std::move(told);
+    if (PhysicsWorld* still = Existing(); still == this) encounters = std::move(told);
 }
 
 void PhysicsWorld::AfterSteps() {

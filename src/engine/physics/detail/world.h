@@ -5,8 +5,9 @@
 #include "engine/physics/collision.h"
 #include "engine/physics/configurable_joint.h"
 #include "engine/physics/detail/broadphase.h"
-#include "engine/physics/detail/touches.h"
+#include "engine/physics/detail/encounters.h"
 #include "engine/physics/physics.h"
+#include "engine/physics/wheel_collider.h"
 
 // A collider's part of the physics library's world.
 struct ColliderShape {
@@ -45,6 +46,8 @@ struct BodyCore {
     btRigidBody body;
     std::vector<Collider*> parts;        // by their index in the shape
     std::vector<WheelCollider*> wheels;
+    float substepSpeed = 5;              // m/s; below it the wheels move in `substepsBelow` parts of a step
+    int substepsBelow = 12, substepsAbove = 8;
     Pose frame;                          // of the library's body within the object
     Pose now, before;                    // the object's places after the last two steps
     uint32_t seenChanges = ~0u;          // of the transform when it agreed with `now` or showed a place before it
@@ -57,6 +60,8 @@ struct BodyCore {
     bool automaticCenter = true, automaticInertia = true;
     Vector3 center, inertia = Vector3::One();
     Quaternion inertiaRotation;
+    Pose automatic;                      // centre of mass and main axes, as the colliders give them
+    Vector3 automaticTensor = Vector3::One();
     float linearDamping = 0, angularDamping = 0.05f, maximumAngularSpeed = 7, maximumDepenetrationSpeed = 1e30f;
     uint32_t constraints = 0;
     Interpolation interpolation = Interpolation::None;
@@ -70,7 +75,9 @@ struct BodyCore {
     void Place(const Pose& pose);        // puts the body there, and leaves the transform alone
     void ShowTransform(const Pose& pose);
     void Rebuild();                      // shape, centre of mass and inertia, after a change of its parts
+    void PlaceFrame();                   // after a change of the centre of mass or of the axes
     void ApplyMass();
+    void ApplyTarget();                  // what a kinematic body was told
     void ApplyKind();                    // dynamic or kinematic, frozen axes, gravity, detection
     void Wake() { body.activate(true); }
     bool IsMoving() const { return !kinematic; }
@@ -90,10 +97,13 @@ public:
     void Remove(Collider& collider);
     void Add(ConfigurableJoint& joint);
     void Remove(ConfigurableJoint& joint);
+    void Add(WheelCollider& wheel);
+    void Remove(WheelCollider& wheel);
     void FormAnew(Collider& collider);
     void FormBelow(SceneObject& object);   // whoever may belong to another body now
 
     void Sync();          // takes over what has changed in transforms, layers and colliders
+    void FindWheels();    // so that bodies know theirs
     void FormWaiting();   // only colliders that are new or changed: so that bodies know their parts
     void BeforeStep();
     void Step();
@@ -102,6 +112,7 @@ public:
     // Whether their layers, exclusions and pairs let them meet.
     bool MayTouch(const Collider& a, const Collider& b) const;
     void Refilter(const Collider& collider);   // its contacts are looked for again
+    void Refilter(const RigidBody& body);
     void RefilterAll();
 
     static Collider* ColliderOf(const btCollisionObject& object, int index);
@@ -117,7 +128,8 @@ public:
     std::vector<RigidBody*> bodies;
     std::vector<Collider*> colliders;
     std::vector<ConfigurableJoint*> joints;
-    Touches touches;
+    std::vector<WheelCollider*> wheels;
+    Encounters encounters;
 
 private:
     void Attach(ColliderShape& shape);
@@ -128,6 +140,7 @@ private:
     void EndIfEmpty();
 
     std::vector<Collider*> waiting;
+    bool wheelsChanged = false;
     double lastStep = 0;
 };
 

@@ -7,7 +7,7 @@ class PhysicsWorld;
 
 // Which colliders touch each other, and who is told. What the components do when they are told cannot harm the solver: it
 // has finished its step by then, and everything here refers to colliders by references that notice their end.
-class Touches {
+class Encounters {
 public:
     void Collect(PhysicsWorld& world);  // after a step
     void Tell();

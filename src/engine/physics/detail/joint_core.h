@@ -1,0 +1,26 @@
+#pragma once
+
+#include <BulletDynamics/ConstraintSolver/btGeneric6DofSpring2Constraint.h>
+
+#include "engine/physics/configurable_joint.h"
+#include "engine/physics/detail/bullet.h"
+
+// A joint's part of the physics library's world. It exists while both ends do.
+struct JointCore {
+    std::unique_ptr<btGeneric6DofSpring2Constraint> constraint;
+    btJointFeedback feedback;
+    Pose inOwn, inOther;      // where the joint sits in the two objects
+    Pose ownFrame, otherFrame; // of the library's bodies when the constraint was made
+    RigidBody* own = nullptr;
+    RigidBody* other = nullptr;
+    bool collides = false;
+
+    // Makes the constraint, or makes it anew, when its ends ask for it, and hands over the present limits.
+    static void Prepare(ConfigurableJoint& joint);
+    static void Release(ConfigurableJoint& joint);
+    static void ReleaseAllOf(const RigidBody& body, const std::vector<ConfigurableJoint*>& joints);
+    static void EndBroken(const std::vector<ConfigurableJoint*>& joints);
+
+private:
+    static void Begin(ConfigurableJoint& joint, RigidBody& own, RigidBody* other);
+};

@@ -1,0 +1,136 @@
+#include "engine/physics/detail/joint_core.h"
+#include "engine/physics/detail/world.h"
+
+DESCRIBE_ENUM(JointMotion, Locked, Limited, Free);
+DESCRIBE_ENUM(JointProjection, None, PositionAndRotation);
+DESCRIBE(SoftJointLimit) {
+    Field("limit", &SoftJointLimit::limit);
+    Field("bounciness", &SoftJointLimit::bounciness);
+    Field("contactDistance", &SoftJointLimit::contactDistance);
+}
+DESCRIBE(ConfigurableJoint) {
+    Field("connectedBody", &ConfigurableJoint::connectedBody).MayBeEmpty();
+    Field("anchor", &ConfigurableJoint::anchor);
+    Field("axis", &ConfigurableJoint::axis);
+    Field("secondaryAxis", &ConfigurableJoint::secondaryAxis);
+    Field("autoConfigureConnectedAnchor", &ConfigurableJoint::autoConfigureConnectedAnchor);
+    Field("connectedAnchor", &ConfigurableJoint::connectedAnchor);
+    Field("xMotion", &ConfigurableJoint::xMotion);
+    Field("yMotion", &ConfigurableJoint::yMotion);
+    Field("zMotion", &ConfigurableJoint::zMotion);
+    Field("angularXMotion", &ConfigurableJoint::angularXMotion);
+    Field("angularYMotion", &ConfigurableJoint::angularYMotion);
+    Field("angularZMotion", &ConfigurableJoint::angularZMotion);
+    Field("linearLimit", &ConfigurableJoint::linearLimit);
+    Field("lowAngularXLimit", &ConfigurableJoint::lowAngularXLimit);
+    Field("highAngularXLimit", &ConfigurableJoint::highAngularXLimit);
+    Field("angularYLimit", &ConfigurableJoint::angularYLimit);
+    Field("angularZLimit", &ConfigurableJoint::angularZLimit);
+    Field("projectionMode", &ConfigurableJoint::projectionMode);
+    Field("projectionDistance", &ConfigurableJoint::projectionDistance);
+    Field("projectionAngle", &ConfigurableJoint::projectionAngle);
+    Field("breakForce", &ConfigurableJoint::breakForce);
+    Field("breakTorque", &ConfigurableJoint::breakTorque);
+    Field("enableCollision", &ConfigurableJoint::enableCollision);
+}
+
+ConfigurableJoint::ConfigurableJoint() : core(std::make_unique<JointCore>()) {}
+ConfigurableJoint::~ConfigurableJoint() = default;
+void ConfigurableJoint::OnEnable() { PhysicsWorld::Get().Add(*this); }
+void ConfigurableJoint::OnDisable() {
+    if (PhysicsWorld* world = PhysicsWorld::Existing()) world->Remove(*this);
+}
+
+void PhysicsWorld::Add(ConfigurableJoint& joint) { joints.push_back(&joint); }
+void PhysicsWorld::Remove(ConfigurableJoint& joint) {
+    JointCore::Release(joint);
+    std::erase(joints, &joint);
+    EndIfEmpty();
+}
+
+void JointCore::Release(ConfigurableJoint& joint) {
+    JointCore& core = *joint.core;
+    if (core.constraint) PhysicsWorld::Get().world.removeConstraint(core.constraint.get());
+    core.constraint.reset();
+}
+
+void JointCore::ReleaseAllOf(const RigidBody& body, const std::vector<ConfigurableJoint*>& joints) {
+    for (ConfigurableJoint* joint : joints)
+        if (joint->core->own == &body || joint->core->other == &body) Release(*joint);
+}
+
+void JointCore::Begin(ConfigurableJoint& joint, RigidBody& own, RigidBody* other) {
+    JointCore& core = *joint.core;
+    Vector3 x = joint.axis.Normalized(), z = Cross(x, joint.secondaryAxis).Normalized();
+    if (x == Vector3::Zero()) x = Vector3::Right();
+    if (z == Vector3::Zero()) z = Cross(x, std::abs(x.y) < 0.9f ? Vector3::Up() : Vector3::Forward()).Normalized();
+    core.inOwn = {joint.anchor, Quaternion::LookRotation(z, Cross(z, x))};
+    Pose inWorld = BodyCore::Of(own).now * core.inOwn;
+    Pose otherPlace = other ? BodyCore::Of(*other).now : Pose{};
+    core.inOther = otherPlace.Inverse() * inWorld;
+    if (!joint.autoConfigureConnectedAnchor) core.inOther.position = joint.connectedAnchor;
+
+    core.own = &own;
+    core.other = other;
+    core.ownFrame = BodyCore::Of(own).frame;
+    core.otherFrame = other ? BodyCore::Of(*other).frame : Pose{};
+    core.collides = joint.enableCollision;
+    btTransform inOwn = ToBullet(core.ownFrame.Inverse() * core.inOwn), inOther = ToBullet(core.otherFrame.Inverse() * core.inOther);
+    btRigidBody& b = BodyCore::Of(own).body;
+    core.constraint = other ? std::make_unique<btGeneric6DofSpring2Constraint>(BodyCore::Of(*other).body, b, inOther, inOwn, RO_XYZ)
+                            : std::make_unique<btGeneric6DofSpring2Constraint>(b, inOwn, RO_XYZ);
+    if (!other) core.constraint->setFrames(ToBullet(core.inOther), inOwn);
+    for (int axis = 0; axis < 6; ++axis) core.constraint->setParam(BT_CONSTRAINT_STOP_ERP, 0.6f, axis);  // pulls back firmly
+    core.constraint->setJointFeedback(&core.feedback);
+    core.feedback = {};
+    PhysicsWorld::Get().world.addConstraint(core.constraint.get(), !core.collides);
+    b.activate(true);
+}
+
+void JointCore::Prepare(ConfigurableJoint& joint) {
+    JointCore& core = *joint.core;
+    Ref<RigidBody> own = joint.object->Get<RigidBody>();
+    bool ends = own && BodyCore::Of(*own).inWorld && joint.connectedBody.Get() != own.Get() &&
+                (!joint.connectedBody.Id() || (joint.connectedBody && BodyCore::Of(*joint.connectedBody).inWorld));
+    if (!ends) return Release(joint);
+    RigidBody* other = joint.connectedBody.Get();
+    if (core.constraint) {
+        bool same = core.own == own.Get() && core.other == other && core.collides == joint.enableCollision;
+        if (!same) Release(joint);
+        else if (core.ownFrame != BodyCore::Of(*own).frame || (other && core.otherFrame != BodyCore::Of(*other).frame)) {
+            core.ownFrame = BodyCore::Of(*own).frame;
+            if (other) core.otherFrame = BodyCore::Of(*other).frame;
+            core.constraint->setFrames(ToBullet(core.otherFrame.Inverse() * core.inOther), ToBullet(core.ownFrame.Inverse() * core.inOwn));
+        }
+    }
+    if (!core.constraint) Begin(joint, *own, other);
+
+    auto range = [&](int axis, JointMotion motion, float low, float high, float bounciness) {
+        if (motion == JointMotion::Free) low = 1, high = -1;
+        if (motion == JointMotion::Locked) low = high = 0;
+        core.constraint->setLimit(axis, low, high);
+        core.constraint->setBounce(axis, bounciness);
+    };
+    float reach = joint.linearLimit.limit;
+    range(0, joint.xMotion, -reach, reach, joint.linearLimit.bounciness);
+    range(1, joint.yMotion, -reach, reach, joint.linearLimit.bounciness);
+    range(2, joint.zMotion, -reach, reach, joint.linearLimit.bounciness);
+    range(3, joint.angularXMotion, joint.lowAngularXLimit.limit * kToRadians, joint.highAngularXLimit.limit * kToRadians,
+          joint.highAngularXLimit.bounciness);
+    range(4, joint.angularYMotion, -joint.angularYLimit.limit * kToRadians, joint.angularYLimit.limit * kToRadians,
+          joint.angularYLimit.bounciness);
+    range(5, joint.angularZMotion, -joint.angularZLimit.limit * kToRadians, joint.angularZLimit.limit * kToRadians,
+          joint.angularZLimit.bounciness);
+}
+
+void JointCore::EndBroken(const std::vector<ConfigurableJoint*>& joints) {
+    std::vector<Ref<ConfigurableJoint>> broken;
+    for (ConfigurableJoint* joint : joints) {
+        const JointCore& core = *joint->core;
+        if (!core.constraint || (joint->breakForce == INFINITY && joint->breakTorque == INFINITY)) continue;
+        if (core.feedback.m_appliedForceBodyB.length() > joint->breakForce ||
+            core.feedback.m_appliedTorqueBodyB.length() > joint->breakTorque)
+            broken.emplace_back(joint);
+    }
+    for (const Ref<ConfigurableJoint>& joint : broken) DestroyNow(joint);
+}
