@@ -1,6 +1,7 @@
 #include "engine/camera/follow_camera.h"
 
 #include "engine/math/numbers.h"
+#include "engine/render/camera.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(FollowCamera) {
@@ -86,4 +87,5 @@ void FollowCamera::Place() {
     Vector3 eye = at + behind * Vector3{0, 0, -back} + Vector3::Up() * height;
     Vector3 focus = at + Vector3::Up() * lookHeight + Quaternion::Euler(-slope, last.yaw, 0) * Vector3{0, 0, 1 + (lookAhead - 1) * fast};
     transform->SetPose(eye, Quaternion::LookRotation(focus - eye));
+    if (Ref<Camera> camera = Get<Camera>()) camera->fieldOfView = Lerp(fieldOfView, fastFieldOfView, fast);
 }

@@ -1,6 +1,7 @@
 #include "engine/camera/follow_camera.h"
 
 #include "engine/math/numbers.h"
+#include "engine/render/camera.h"
 #include "engine/time/clock.h"
 #include "support/engine_test.h"
 
@@ -22,6 +23,7 @@ protected:
         EngineTest::SetUp();
         car = SceneObject::Make("Car");
         camera = SceneObject::Make("Camera")->Add<FollowCamera>();
+        camera->object->Add<Camera>();
         camera->target = car->transform;
     }
     void TearDown() override {
@@ -69,14 +71,15 @@ TEST_F(FollowCameraTest, ShowsTheSameAtEveryFrameRate) {
             if (++count > 30) jerk = std::max(jerk, (step - lastStep).Length());
             last = Seen(), lastStep = step;
         }
-        EXPECT_LT(jerk, 0.25f) << "the car jumps about in the picture";
+        EXPECT_LT(jerk, 0.045f) << "the car jumps about in the picture";
+        EXPECT_NEAR(camera->Get<Camera>()->fieldOfView, 67, 0.5f);
         eyes.push_back(camera->transform->Position());
         seen.push_back(Seen());
         driving->SetEnabled(false);
     }
     for (size_t i = 1; i < eyes.size(); ++i) {
-        EXPECT_LT(Distance(eyes[i], eyes[0]), 0.06f) << i;
-        EXPECT_LT(Distance(seen[i], seen[0]), 0.01f) << i;
+        EXPECT_LT(Distance(eyes[i], eyes[0]), 0.01f) << i;
+        EXPECT_LT(Distance(seen[i], seen[0]), 0.0003f) << i;
     }
 }
 
