@@ -36,8 +36,8 @@ public:
     }
 
 private:
-    template <auto operation, class T, class... Rest>
-    friend Handler<Rest...> BindTo(T* target, void (*)(Rest...));
+    template <auto, class>
+    friend class Bound;
 
     static void CallPlain(const Handler& self, Arguments... arguments) { self.plain(arguments...); }
     template <class F>
@@ -47,7 +47,13 @@ private:
     }
     template <auto operation, class T>
     static void CallMember(const Handler& self, Arguments... arguments) {
-        (static_cast<T*>(self.target)->*operation)(arguments...);
+        T* target = static_cast<T*>(self.target);
+        if constexpr (std::invocable<decltype(operation), T*, Arguments...>) (target->*operation)(arguments...);
+        else Answer<operation>(target, arguments...);
+    }
+    template <auto operation, class T, class Result, class... Rest>
+    static void Answer(T* target, Result& answer, Rest... arguments) {  // to a query
+        answer = (target->*operation)(arguments...);
     }
 
     Ref<Object> owner;       // while it exists
@@ -58,35 +64,37 @@ private:
     std::shared_ptr<void> closure;
 };
 
-template <auto operation, class T, class... Rest>
-Handler<Rest...> BindTo(T* target, void (*)(Rest...)) {
-    Handler<Rest...> handler;
-    handler.owner = dynamic_cast<Object*>(target);
-    handler.owned = static_cast<bool>(handler.owner);
-    handler.target = target;
-    handler.invoke = &Handler<Rest...>::template CallMember<operation, T>;
-    return handler;
-}
-
 template <class F>
-struct OperationTraits;
-template <class R, class T, class... Arguments>
-struct OperationTraits<R (T::*)(Arguments...)> {
-    using Owner = T;
-    using Signature = void (*)(Arguments...);
-};
-template <class R, class T, class... Arguments>
-struct OperationTraits<R (T::*)(Arguments...) const> : OperationTraits<R (T::*)(Arguments...)> {};
+struct OperationOwner;
+template <class F, class T>
+struct OperationOwner<F T::*> { using Type = T; };
 
-// An operation of an object as a listener.
+// An operation of an object, fit for every event and query whose arguments it takes.
 template <auto operation, class T>
-auto Bind(T* target) {
-    using Traits = OperationTraits<decltype(operation)>;
-    return BindTo<operation>(static_cast<typename Traits::Owner*>(target), typename Traits::Signature());
+class Bound {
+public:
+    explicit Bound(T* target) : target(target) {}
+    template <class... Arguments>
+    operator Handler<Arguments...>() const {
+        using Owner = typename OperationOwner<decltype(operation)>::Type;
+        Handler<Arguments...> handler;
+        handler.owner = dynamic_cast<Object*>(target);
+        handler.owned = static_cast<bool>(handler.owner);
+        handler.target = static_cast<Owner*>(target);
+        handler.invoke = &Handler<Arguments...>::template CallMember<operation, Owner>;
+        return handler;
+    }
+
+private:
+    T* target;
+};
+template <auto operation, class T>
+Bound<operation, T> Bind(T* target) {
+    return Bound<operation, T>(target);
 }
 template <auto operation, class T>
-auto Bind(const Ref<T>& target) {
-    return Bind<operation>(&*target);
+Bound<operation, T> Bind(const Ref<T>& target) {
+    return Bound<operation, T>(&*target);
 }
 
 template <class... Arguments>
@@ -156,15 +164,22 @@ private:
     Items* listeners = nullptr;
 };
 
-// A question that exactly one listener answers. Without one the answer is the empty value.
-template <class Answer, class... Arguments>
-class Query {
-public:
-    void operator=(std::function<Answer(Arguments...)> function) { answer = std::move(function); }
-    void Clear() { answer = nullptr; }
-    bool HasAnswer() const { return static_cast<bool>(answer); }
-    Answer operator()(Arguments... arguments) const { return answer ? answer(arguments...) : Answer(); }
+// A question: who listens answers it, by an operation with a result. The one who joined last is heard; without any, the
+// answer is the empty value.
+template <class Result, class... Arguments>
+class Query : private Event<Result&, Arguments...> {
+    using Base = Event<Result&, Arguments...>;
 
-private:
-    std::function<Answer(Arguments...)> answer;
+public:
+    using Base::operator+=, Base::operator-=, Base::Clear, Base::HasListeners;
+    template <class F>
+        requires std::is_invocable_r_v<Result, F&, Arguments...>
+    void operator+=(F function) {
+        Base::operator+=([function](Result& answer, Arguments... arguments) mutable { answer = function(arguments...); });
+    }
+    Result operator()(Arguments... arguments) {
+        Result answer{};
+        Base::operator()(answer, arguments...);
+        return answer;
+    }
 };

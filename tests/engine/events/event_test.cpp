@@ -14,6 +14,7 @@ struct Listener : Object {
     }
     void Plain() { ++calls; }
     void Say(const std::string& text) { word = text; }
+    int Doubled(int number) { return ++calls, 2 * number; }
 };
 DESCRIBE(Listener) {
     Operation("Hear", &Listener::Hear);
@@ -28,6 +29,31 @@ TEST(Events, AreEqualByObjectAndOperation) {
     event -= Bind<&Listener::Hear>(a);
     event(1);
     EXPECT_EQ(a->calls, 1);
+}
+
+TEST(Events, FitOperationsThatTakeTheirArgumentsOtherwise) {
+    Event<std::string> event;
+    Ref<Listener> a = New<Listener>();
+    event += Bind<&Listener::Say>(a);
+    event("hello");
+    event -= Bind<&Listener::Say>(a);
+    event("good-bye");
+    EXPECT_EQ(a->word, "hello");
+}
+
+TEST(Queries, AreAnsweredByTheLastWhoJoined) {
+    Query<int, int> query;
+    EXPECT_EQ(query(5), 0);
+    Ref<Listener> before = New<Listener>(), now = New<Listener>();
+    query += [](int number) { return -number; };
+    query += Bind<&Listener::Doubled>(before);
+    EXPECT_EQ(query(5), 10);
+    query += Bind<&Listener::Doubled>(now);
+    query -= Bind<&Listener::Doubled>(before);  // a scene may end after the next one has begun
+    EXPECT_EQ(query(6), 12);
+    EXPECT_EQ(now->calls, 1);
+    query -= Bind<&Listener::Doubled>(now);
+    EXPECT_EQ(query(6), -6);
 }
 
 struct Ear : Component {

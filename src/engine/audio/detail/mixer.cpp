@@ -1,0 +1,324 @@
+#include "engine/audio/detail/mixer.h"
+
+#include <numbers>
+
+namespace audio {
+
+namespace {
+
+constexpr uint64_t kOne = uint64_t(1) << 32;  // a frame, on a playback's cursor
+constexpr float kQuiet = 1e-20f;              // keeps dying filters away from the slowest numbers of the processor
+
+// A value of a clip, also before its beginning and behind its end.
+float ValueAt(const Samples& clip, int64_t frames, int64_t frame, int channel, bool loop) {
+    if (frame < 0 || frame >= frames) {
+        if (!loop) return 0;
+        frame = (frame % frames + frames) % frames;
+    }
+    return clip.values[static_cast<size_t>(frame * clip.channels + channel)];
+}
+
+// A smooth line through four values, between the middle two.
+float Between(float a, float b, float c, float d, float t) {
+    float slope = 0.5f * (c - a);
+    float bend = a - 2.5f * b + 2 * c - 0.5f * d;
+    float twist = 0.5f * (d - a) + 1.5f * (b - c);
+    return ((twist * t + bend) * t + slope) * t + b;
+}
+
+// Adds frames of a clip to `to` while all that each needs lies inside the clip; answers how many.
+template <int channels>
+int AddInside(const Samples& clip, int64_t frames, uint64_t& cursor, uint64_t step, int wanted, float& volume, float volumeStep,
+              float* to) {
+    const float* values = clip.values.data();
+    const int stride = clip.channels;
+    int done = 0;
+    for (; done < wanted; ++done) {
+        int64_t frame = static_cast<int64_t>(cursor >> 32);
+        if (frame < 1 || frame + 2 >= frames) break;
+        const float* at = values + frame * stride;
+        float t = static_cast<float>(cursor & (kOne - 1)) * (1.f / static_cast<float>(kOne));
+        float left = Between(at[-stride], at[0], at[stride], at[2 * stride], t);
+        float right = left;
+        if constexpr (channels == 2) right = Between(at[1 - stride], at[1], at[1 + stride], at[1 + 2 * stride], t);
+        to[done * 2] += left * volume;
+        to[done * 2 + 1] += right * volume;
+        volume += volumeStep;
+        cursor += step;
+    }
+    return done;
+}
+
+// The same for one frame at an edge of the clip.
+void AddEdge(const Samples& clip, int64_t frames, uint64_t cursor, bool loop, float volume, float* to) {
+    int64_t frame = static_cast<int64_t>(cursor >> 32);
+    float t = static_cast<float>(cursor & (kOne - 1)) * (1.f / static_cast<float>(kOne));
+    for (int side = 0; side < 2; ++side) {
+        int channel = std::min(side, clip.channels - 1);
+        to[side] +=
+            volume * Between(ValueAt(clip, frames, frame - 1, channel, loop), ValueAt(clip, frames, frame, channel, loop),
+                             ValueAt(clip, frames, frame + 1, channel, loop), ValueAt(clip, frames, frame + 2, channel, loop), t);
+    }
+}
+
+void ShapeLowPass(Bus& bus, float cutoff, float resonance) {
+    float w =
+        2 * std::numbers::pi_v<float> * std::clamp(cutoff, 10.f, 0.45f * AudioOutput::kSampleRate) / AudioOutput::kSampleRate;
+    float alpha = std::sin(w) / (2 * std::max(resonance, 0.1f)), c = std::cos(w), whole = 1 + alpha;
+    bus.shape = {(1 - c) / 2 / whole, (1 - c) / whole, (1 - c) / 2 / whole, -2 * c / whole, (1 - alpha) / whole};
+    bus.shapedCutoff = cutoff;
+    bus.shapedResonance = resonance;
+}
+
+void LowPass(Bus& bus) {
+    auto [b0, b1, b2, a1, a2] = bus.shape;
+    for (size_t side = 0; side < 2; ++side) {
+        auto [m1, m2] = bus.memory[side];
+        for (size_t i = side; i < bus.values.size(); i += 2) {
+            float in = bus.values[i], out = b0 * in + m1;
+            m1 = b1 * in - a1 * out + m2 + kQuiet;
+            m2 = b2 * in - a2 * out;
+            bus.values[i] = out;
+        }
+        bus.memory[side] = {m1, m2};
+    }
+}
+
+}  // namespace
+
+void Strip::Close(Gate how) {
+    gate.store(how);
+    while (inside.load()) std::this_thread::yield();
+}
+
+Mixer& Mixer::Get() {
+    static Mixer& mixer = *new Mixer;
+    return mixer;
+}
+
+bool Mixer::Start(Strip& strip, Playback& playback) { return starting.Push({&strip, &playback}); }
+
+int Mixer::TakeBus(int into) {
+    for (size_t i = static_cast<size_t>(into) + 1; i < buses.size(); ++i)
+        if (!buses[i].taken) {
+            buses[i].taken = true;
+            buses[i].into.store(into);
+            return static_cast<int>(i);
+        }
+    return -1;
+}
+
+void Mixer::GiveBusBack(int bus) { BusAt(bus).taken = false; }
+
+void Mixer::Render(float* to, int frames) {
+    while (frames > 0) {
+        if (ready == 0) {
+            MixBlock();
+            ready = kBlock;
+        }
+        int now = std::min(ready, frames);
+        const float* from = buses[kMaster].values.data() + (kBlock - ready) * 2;
+        std::copy_n(from, now * 2, to);
+        to += now * 2;
+        ready -= now;
+        frames -= now;
+    }
+}
+
+void Mixer::MixBlock() {
+    for (Bus& bus : buses)
+        if (std::exchange(bus.used, false)) bus.values.fill(0);
+    buses[kMaster].values.fill(0);
+    TakeStarting();
+    for (size_t i = 0; i < stripCount;) {
+        Strip& strip = *strips[i];
+        MixStrip(strip);
+        if (strip.first) {
+            ++i;
+        } else {
+            strip.mixed = false;
+            strips[i] = strips[--stripCount];
+        }
+    }
+    // From here on the main thread may end them, and the strip with the last of them.
+    while (ended) {
+        Playback* playback = std::exchange(ended, ended->next);
+        playback->over.store(true, std::memory_order_release);
+    }
+    for (size_t i = buses.size(); i-- > 1;)
+        if (buses[i].used || buses[i].tail > 0) Finish(buses[i]);
+    Limit();
+    mixedFrames.fetch_add(kBlock, std::memory_order_release);
+}
+
+void Mixer::TakeStarting() {
+    Starting next;
+    while (starting.Pop(next)) {
+        auto [strip, playback] = next;
+        if (!strip->mixed && stripCount == strips.size()) {  // nobody would tell one of so many from the rest
+            playback->next = std::exchange(ended, playback);
+            continue;
+        }
+        if (!strip->mixed) {
+            strips[stripCount++] = strip;
+            strip->mixed = true;
+            bool still = strip->paused.load() || !strip->heard.load();
+            for (size_t i = 0; i < 4; ++i) strip->reached[i] = still ? 0 : strip->gains[i].load(std::memory_order_relaxed);
+        }
+        playback->next = std::exchange(strip->first, playback);
+    }
+}
+
+void Mixer::MixStrip(Strip& strip) {
+    strip.inside.store(true);
+    Strip::Gate gate = strip.gate.load();
+    const float pitch = strip.pitch.load(std::memory_order_relaxed);
+    const bool paused = strip.paused.load(std::memory_order_relaxed), heard = strip.heard.load(std::memory_order_relaxed);
+
+    std::array<float, 4> target{};
+    if (!paused && heard && pitch > 0)
+        for (size_t i = 0; i < 4; ++i) target[i] = strip.gains[i].load(std::memory_order_relaxed);
+    const std::array<float, 4> from = std::exchange(strip.reached, target);
+    const bool silent = from == std::array<float, 4>{} && target == from;
+    const bool filters = gate == Strip::Gate::Open && strip.filter && (heard || !silent);
+    const bool stands = paused && silent;
+    const bool sounds = (!silent || filters) && !stands && gate != Strip::Gate::Shut;
+
+    if (sounds) scratch.fill(0);
+    bool any = false;
+    for (Playback** at = &strip.first; *at;) {
+        Playback& playback = **at;
+        bool goesOn =
+            stands ? !playback.stop.load(std::memory_order_relaxed) : Play(playback, pitch, sounds, gate == Strip::Gate::Shut);
+        any |= playback.begun;
+        if (goesOn) {
+            at = &playback.next;
+        } else {
+            *at = playback.next;
+            playback.next = std::exchange(ended, &playback);
+        }
+    }
+    if (sounds && any) {
+        std::array<float, 4> gain = from, step;
+        for (size_t i = 0; i < 4; ++i) step[i] = (target[i] - from[i]) / kBlock;
+        for (size_t i = 0; i < scratch.size(); i += 2) {
+            float left = scratch[i], right = scratch[i + 1];
+            for (size_t k = 0; k < 4; ++k) gain[k] += step[k];
+            scratch[i] = left * gain[0] + right * gain[1];
+            scratch[i + 1] = left * gain[2] + right * gain[3];
+        }
+        if (filters) strip.filter->Process(scratch.data(), kBlock, AudioOutput::kChannels);
+        Bus& bus = BusAt(strip.bus.load(std::memory_order_relaxed));
+        bus.used = true;
+        for (size_t i = 0; i < scratch.size(); ++i) bus.values[i] += scratch[i];
+    }
+    strip.inside.store(false);
+}
+
+bool Mixer::Play(Playback& playback, float pitch, bool heard, bool cut) {
+    const Samples& clip = *playback.data;
+    const int64_t frames = clip.Frames();
+    const bool stop = playback.stop.load(std::memory_order_relaxed);
+    if (stop && (cut || !playback.begun)) return false;
+
+    int begin = 0;
+    if (!playback.begun) {
+        int64_t wait = playback.startAt.load(std::memory_order_relaxed) - mixedFrames.load(std::memory_order_relaxed);
+        if (wait >= kBlock) return true;
+        begin = static_cast<int>(std::max<int64_t>(wait, 0));
+        playback.begun = true;
+    }
+    // The new place is told before the wish is taken back, so that the main thread always reads one of them.
+    for (int64_t wish = playback.seek.load(std::memory_order_acquire); wish >= 0;) {
+        playback.cursor = static_cast<uint64_t>(std::min(wish, frames)) << 32;
+        playback.position.store(wish, std::memory_order_release);
+        if (playback.seek.compare_exchange_strong(wish, -1)) break;
+    }
+
+    const bool loop = playback.loop.load(std::memory_order_relaxed);
+    const auto step =
+        static_cast<uint64_t>(static_cast<double>(pitch) * clip.frequency / AudioOutput::kSampleRate * static_cast<double>(kOne));
+    const uint64_t length = static_cast<uint64_t>(frames) << 32;
+    float volume = playback.volume, volumeStep = stop ? -volume / kBlock : 0;  // one block to fade, so that it does not click
+    for (int frame = begin; frame < kBlock;) {
+        if (playback.cursor >= length) {
+            if (!loop || length == 0) {
+                playback.position.store(0, std::memory_order_relaxed);
+                return false;
+            }
+            playback.cursor %= length;
+        }
+        if (!heard) {
+            playback.cursor += step * static_cast<uint64_t>(kBlock - frame);
+            frame = kBlock;
+            continue;
+        }
+        float* to = scratch.data() + frame * 2;
+        int done = clip.channels == 1 ? AddInside<1>(clip, frames, playback.cursor, step, kBlock - frame, volume, volumeStep, to)
+                                      : AddInside<2>(clip, frames, playback.cursor, step, kBlock - frame, volume, volumeStep, to);
+        if (done == 0) {
+            AddEdge(clip, frames, playback.cursor, loop, volume, to);
+            volume += volumeStep;
+            playback.cursor += step;
+            done = 1;
+        }
+        frame += done;
+    }
+    if (playback.cursor >= length && loop && length > 0) playback.cursor %= length;
+    playback.position.store(static_cast<int64_t>(playback.cursor >> 32), std::memory_order_release);
+    return !stop && (playback.cursor < length || loop);
+}
+
+void Mixer::Finish(Bus& bus) {
+    const bool fed = bus.used, sounded = bus.tail > 0;
+    bus.used = true;  // to be cleared before the next block
+    bus.tail = fed ? 8 : bus.tail - 1;
+
+    float cutoff = bus.cutoff.load(std::memory_order_relaxed), resonance = bus.resonance.load(std::memory_order_relaxed);
+    if (cutoff > 0) {
+        if (cutoff != bus.shapedCutoff || resonance != bus.shapedResonance) ShapeLowPass(bus, cutoff, resonance);
+        LowPass(bus);
+    } else {
+        bus.memory = {};
+    }
+    float reverbGain = bus.reverbGain.load(std::memory_order_relaxed);
+    if (Reverb* reverb = bus.reverb.load(std::memory_order_acquire)) {
+        float decay = bus.reverbDecay.load(std::memory_order_relaxed);
+        if (reverbGain > 0 || bus.reachedReverb > 0) {
+            reverb->Add(bus.values.data(), kBlock, bus.reachedReverb, reverbGain, decay);
+            if (fed) bus.tail = static_cast<int>(decay * 1.2f * AudioOutput::kSampleRate / kBlock) + 8;
+            if (reverbGain == 0) reverb->Clear();
+        }
+        bus.reachedReverb = reverbGain;
+    }
+
+    Bus& into = BusAt(bus.into.load(std::memory_order_relaxed));
+    into.used = true;
+    const float target = bus.gain.load(std::memory_order_relaxed);
+    float gain = sounded ? bus.reachedGain : target, step = (target - gain) / kBlock;
+    for (size_t i = 0; i < bus.values.size(); i += 2) {
+        gain += step;
+        into.values[i] += bus.values[i] * gain;
+        into.values[i + 1] += bus.values[i + 1] * gain;
+    }
+    bus.reachedGain = target;
+}
+
+// Takes the whole sound back while it would be louder than the speakers can be, and lets it rise again slowly.
+void Mixer::Limit() {
+    auto& values = buses[kMaster].values;
+    float peak = 0;
+    for (float value : values) peak = std::max(peak, std::abs(value));
+    float wanted = peak > 1 ? 1 / peak : 1;
+    float next = std::min(wanted, limiter + 0.02f);
+    if (next == 1 && limiter == 1) return;
+    float gain = limiter, step = (next - limiter) / kBlock;
+    for (size_t i = 0; i < values.size(); i += 2) {
+        gain += step;
+        values[i] = std::clamp(values[i] * gain, -1.f, 1.f);
+        values[i + 1] = std::clamp(values[i + 1] * gain, -1.f, 1.f);
+    }
+    limiter = next;
+}
+
+}  // namespace audio

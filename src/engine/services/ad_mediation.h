@@ -1,0 +1,24 @@
+// Who shows adverts to the player, and asks for the consent that the law wants before.
+#pragma once
+
+#include "engine/events/event.h"
+#include "engine/services/service.h"
+
+class AdMediation : public Service<AdMediation> {
+public:
+    enum class Geography { Unknown, Gdpr, Other };        // which rules of consent apply
+    enum class FormStatus { Unknown, NotRequired, Required, Obtained };
+
+    // Begins the service. Where the law wants it, the player is asked for consent before OnInitialised.
+    virtual void Initialise(std::vector<std::string> adUnits) = 0;
+    virtual void SetExtraParameter(const std::string& name, const std::string& value) = 0;
+    Event<Geography> OnInitialised;
+
+    virtual bool HasUserConsent() const = 0;
+    virtual void SetUserConsent(bool given) = 0;
+
+    virtual bool HasConsentForm() const = 0;              // this platform has one
+    virtual Task<> ShowConsentForm() = 0;                 // done when the player closes it; fails when it cannot be shown
+    virtual std::optional<FormStatus> ConsentFormStatus() const = 0;   // nothing when it cannot be read
+    virtual std::optional<std::string> ConsentText() const = 0;        // the player's choices, in the form that advertisers share
+};

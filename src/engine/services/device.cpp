@@ -1,0 +1,119 @@
+#include "engine/services/device.h"
+
+#include <SDL.h>
+#include <link.h>
+#include <sys/utsname.h>
+
+#include <fstream>
+
+#include "engine/app/program.h"
+#include "engine/members/describe.h"
+#include "engine/services/stand_in.h"
+#include "engine/storage/encoding.h"
+
+DESCRIBE_ENUM(ScreenOrientation, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, Automatic);
+
+namespace {
+
+constexpr const char* kVersion = "1.0.0";
+
+// The mark that the linker gives each build of the library in which this stands.
+std::string LinkedBuildId() {
+    std::string id;
+    dl_iterate_phdr([](dl_phdr_info* object, size_t, void* to) {
+        auto here = reinterpret_cast<uintptr_t>(&LinkedBuildId);
+        bool holdsThis = false;
+        std::string found;
+        for (int i = 0; i < object->dlpi_phnum; ++i) {
+            const ElfW(Phdr)& part = object->dlpi_phdr[i];
+            const char* begin = reinterpret_cast<const char*>(object->dlpi_addr + part.p_vaddr);
+            holdsThis |= part.p_type == PT_LOAD && here - reinterpret_cast<uintptr_t>(begin) < part.p_memsz;
+            if (part.p_type != PT_NOTE) continue;
+            for (const char* at = begin; at + sizeof(ElfW(Nhdr)) < begin + part.p_memsz;) {
+                auto& note = *reinterpret_cast<const ElfW(Nhdr)*>(at);
+                const char* content = at + sizeof note + (note.n_namesz + 3) / 4 * 4;
+                if (note.n_type == NT_GNU_BUILD_ID) found.assign(content, note.n_descsz);
+                at = content + (note.n_descsz + 3) / 4 * 4;
+            }
+        }
+        if (holdsThis) *static_cast<std::string*>(to) = ToHex(found);
+        return holdsThis ? 1 : 0;
+    }, &id);
+    return id;
+}
+
+std::string FirstLine(const char* path) {
+    std::string line;
+    std::getline(std::ifstream(path) >> std::ws, line);
+    return line;
+}
+
+int64_t FromMemoryFile(std::string_view name) {
+    std::ifstream file("/proc/meminfo");
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with(name)) return std::strtoll(line.c_str() + name.size(), nullptr, 10) * 1024;
+    return 0;
+}
+
+// The machine itself, except where the device file says something else.
+class LocalDevice : public Device, StandIn {
+public:
+    LocalDevice() : StandIn("device", Reached::OnTheDevice) {
+        held = EnumValue<ScreenOrientation>(Facts().Get("orientation", "LandscapeLeft")).value_or(held);
+    }
+
+    std::string Model() const override {
+        utsname system{};
+        uname(&system);
+        return Facts().Get("model", (std::string(system.sysname) + " " + system.machine).c_str());
+    }
+    std::string UniqueId() const override {
+        if (Facts().Has("id")) return Facts()["id"].AsText();
+        // The machine's own id is confidential: what others get to see is only derived from it.
+        static const std::string id = ToHex(Sha256("skarvolt device " + FirstLine("/etc/machine-id"))).substr(0, 32);
+        return id;
+    }
+    std::string Language() const override {
+        const char* set = std::getenv("LANG");
+        std::string language = set ? std::string(set).substr(0, std::string_view(set).find('.')) : "";
+        std::replace(language.begin(), language.end(), '_', '-');
+        return Facts().Get("language", language.size() < 2 || language == "POSIX" ? "en" : language.c_str());
+    }
+    DeviceMemory Memory() const override {
+        const Json& file = Facts()["memory"];
+        DeviceMemory memory;
+        memory.total = file.Get("total", file.Has("total") ? 0 : FromMemoryFile("MemTotal:"));
+        memory.available = file.Get("available", file.Has("available") ? 0 : FromMemoryFile("MemAvailable:"));
+        memory.threshold = file.Get("threshold", memory.total / 20);
+        memory.low = memory.available < memory.threshold;
+        return memory;
+    }
+
+    std::string ApplicationVersion() const override { return Facts().Get("version", kVersion); }
+    std::string BuildId() const override {
+        static const std::string id = LinkedBuildId();
+        return Facts().Get("build", id.c_str());
+    }
+
+    ScreenOrientation Orientation() const override { return held; }
+    void SetOrientation(ScreenOrientation orientation) override {
+        Note("SetOrientation", EnumName(orientation));
+        if (orientation != ScreenOrientation::Automatic) held = orientation;
+    }
+    void AllowRotation(ScreenOrientation to, bool allowed) override {
+        Note("AllowRotation", Json::MakeObject({{"to", EnumName(to)}, {"allowed", allowed}}));
+    }
+
+    bool OpenAddress(const std::string& address) override {
+        bool opens = address.starts_with("https://") || address.starts_with("http://");
+        Note("OpenAddress", Json::MakeObject({{"address", address}, {"opens", opens}}));
+        if (opens && !Program::GetOptions().headless) SDL_OpenURL(address.c_str());
+        return opens;
+    }
+
+private:
+    ScreenOrientation held = ScreenOrientation::LandscapeLeft;
+};
+const Device::Default<LocalDevice> local;
+
+}  // namespace

@@ -1,0 +1,29 @@
+#include "engine/services/platform_player.h"
+
+#include "engine/services/device.h"
+#include "engine/services/stand_in.h"
+#include "engine/storage/encoding.h"
+
+namespace {
+
+// "platformPlayer": { "id": "ida", "avatar": "https://..." }
+class LocalPlatformPlayer : public PlatformPlayer, StandIn {
+public:
+    LocalPlatformPlayer() : StandIn("platformPlayer") {}
+    bool IsSignedIn() const override { return !id.empty(); }
+    Task<> SignInAnonymously() override {
+        co_await Answer("SignInAnonymously");
+        id = Facts().Get("id", ToHex(Sha256(Device::Get().UniqueId() + " player")).substr(0, 28).c_str());
+    }
+    std::string PlayerId() const override { return id; }
+    std::optional<std::string> AvatarAddress() const override {
+        if (!Facts().Has("avatar")) return std::nullopt;
+        return Facts()["avatar"].AsText();
+    }
+
+private:
+    std::string id;
+};
+const PlatformPlayer::Default<LocalPlatformPlayer> local;
+
+}  // namespace

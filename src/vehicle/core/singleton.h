@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/objects/scene.h"
+#include "vehicle/core/generic_component.h"
+
+// A manager of which a scene has one.
+template <class T>
+class Torvex_Singleton : public Torvex_GenericComponent {
+public:
+    // The one in the open scenes; it is made when there is none. A class that is only declared so far has none.
+    static const Ref<T>& Instance() {
+        if (!instance) instance = Scenes::FindFirst<T>();
+        if constexpr (!std::is_abstract_v<T>)
+            if (!instance) instance = SceneObject::Make(TypeName(typeid(T)))->template Add<T>();
+        return instance;
+    }
+
+private:
+    static inline Ref<T> instance;
+};

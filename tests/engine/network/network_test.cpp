@@ -1,0 +1,158 @@
+#include "engine/network/http.h"
+#include "engine/network/udp.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "support/engine_test.h"
+
+namespace {
+
+using Steady = std::chrono::steady_clock;
+
+struct NetworkTest : EngineTest {
+    // Frames run while the world outside takes its time.
+    template <class T>
+    static void WaitFor(const Task<T>& task) {
+        for (auto end = Steady::now() + std::chrono::seconds(20); !task.IsDone() && Steady::now() < end; usleep(1000)) RunFrames(1);
+        ASSERT_TRUE(task.IsDone());
+    }
+    template <class T>
+    static std::string ErrorOf(const Task<T>& task) {
+        WaitFor(task);
+        try {
+            task.Result();
+        } catch (const NetworkError& error) {
+            return (error.timedOut ? "timed out: " : "") + std::string(error.what());
+        }
+        return "none";
+    }
+};
+
+// A socket of this machine, at a port of its own.
+struct Local {
+    explicit Local(int kind) : handle(socket(AF_INET, kind, 0)) {
+        sockaddr_in place{};
+        place.sin_family = AF_INET;
+        place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof place;
+        bind(handle, reinterpret_cast<sockaddr*>(&place), size);
+        getsockname(handle, reinterpret_cast<sockaddr*>(&place), &size);
+        port = ntohs(place.sin_port);
+        if (kind == SOCK_STREAM) listen(handle, 8);
+    }
+    ~Local() {
+        shutdown(handle, SHUT_RDWR);
+        close(handle);
+    }
+    int handle;
+    uint16_t port;
+};
+
+// Answers each request with what the function makes of it.
+struct WebServer : Local {
+    explicit WebServer(std::function<std::string(const std::string&)> answer) : Local(SOCK_STREAM), answer(std::move(answer)), thread([this] { Serve(); }) {}
+    ~WebServer() {
+        shutdown(handle, SHUT_RDWR);
+        thread.join();
+    }
+    std::string Address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
+    void Serve() {
+        for (int client; (client = accept(handle, nullptr, nullptr)) >= 0; close(client)) {
+            std::string request;
+            char part[4096];
+            while (request.find("\r\n\r\n") == request.npos || (request.starts_with("POST") && !request.ends_with("end"))) {
+                ssize_t count = recv(client, part, sizeof part, 0);
+                if (count <= 0) break;
+                request.append(part, static_cast<size_t>(count));
+            }
+            std::string text = answer(request);
+            send(client, text.data(), text.size(), MSG_NOSIGNAL);
+        }
+    }
+    std::function<std::string(const std::string&)> answer;
+    std::thread thread;
+};
+
+TEST_F(NetworkTest, RequestsBringWhateverTheServerSays) {
+    WebServer server([](const std::string& request) -> std::string {
+        if (request.starts_with("GET /away")) return "HTTP/1.1 302 Found\r\nLocation: /there\r\nContent-Length: 4\r\nConnection: close\r\n\r\nmove";
+        if (request.starts_with("GET /there")) return "HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nthere";
+        if (request.starts_with("GET /long")) return "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + std::string(100'000, 'x');
+        return "HTTP/1.1 500 Oh\r\nretry-after:  7 \r\nConnection: close\r\nContent-Length: " + std::to_string(request.size()) + "\r\n\r\n" + request;
+    });
+
+    auto post = SendHttp({.address = server.Address("/x"), .method = "POST", .headers = {{"ApiKey", "k"}, {"Empty", ""}}, .body = "the end"}).response;
+    WaitFor(post);
+    const HttpResponse& response = post.Result();
+    EXPECT_EQ(response.status, 500);
+    EXPECT_EQ(response.Header("Retry-After"), "7");
+    EXPECT_TRUE(response.body.starts_with("POST /x HTTP/1.1\r\n")) << response.body;
+    EXPECT_TRUE(response.body.ends_with("ApiKey: k\r\nEmpty:\r\nContent-Length: 7\r\n\r\nthe end")) << response.body;
+
+    auto stays = SendHttp({.address = server.Address("/away")}).response, goes = SendHttp({.address = server.Address("/away"), .redirects = 1}).response;
+    WaitFor(stays);
+    WaitFor(goes);
+    EXPECT_EQ(stays.Result().status, 302);
+    EXPECT_EQ(goes.Result().body, "there");
+    EXPECT_EQ(goes.Result().Header("Location"), "");
+
+    EXPECT_EQ(ErrorOf(SendHttp({.address = server.Address("/long"), .longestBody = 99'999}).response), "the response is longer than 99999 bytes");
+    EXPECT_EQ(ErrorOf(SendHttp({.address = server.Address("/long"), .longestBody = 100'000}).response), "none");
+}
+
+TEST_F(NetworkTest, RequestsEndInTimeOrWhenNobodyWantsThem) {
+    Local silent(SOCK_STREAM);
+    const std::string address = "http://127.0.0.1:" + std::to_string(silent.port);
+    EXPECT_THAT(ErrorOf(SendHttp({.address = address, .timeLimit = 0.1}).response), testing::StartsWith("timed out: "));
+    HttpCall call = SendHttp({.address = address});
+    RunFrames(2);
+    EXPECT_FALSE(call.response.IsDone());
+    call.Abort();
+    EXPECT_EQ(ErrorOf(call.response), "the request was aborted");
+    call.Abort();
+}
+
+TEST_F(NetworkTest, RefusesWhatIsNoRequest) {
+    for (const HttpRequest& request : {HttpRequest{.address = "file:///etc/passwd"}, HttpRequest{.address = ""}, HttpRequest{.address = "https://example.com"},
+                                       HttpRequest{.address = "http://127.0.0.1/", .headers = {{"a", "b\r\nc: d"}}},
+                                       HttpRequest{.address = "http://127.0.0.1/", .method = "GET /x"}})
+        EXPECT_NE(ErrorOf(SendHttp(request).response), "none") << request.address;
+}
+
+TEST_F(NetworkTest, DatagramsComeBackWithTheirMoment) {
+    Local server(SOCK_DGRAM);
+    std::thread thread([&] {
+        char bytes[64];
+        sockaddr_in from{};
+        socklen_t size = sizeof from;
+        ssize_t count = recvfrom(server.handle, bytes, sizeof bytes, 0, reinterpret_cast<sockaddr*>(&from), &size);
+        usleep(50'000);
+        sendto(server.handle, bytes, static_cast<size_t>(count), 0, reinterpret_cast<sockaddr*>(&from), size);
+    });
+    UdpSocket socket({*IpAddress::Parse("127.0.0.1"), server.port});
+    auto sent = socket.Send("question", 1);
+    WaitFor(sent);
+    auto answer = socket.Receive(4, 5);
+    WaitFor(answer);
+    thread.join();
+    EXPECT_EQ(answer.Result().bytes, "ques");
+    EXPECT_NEAR(std::chrono::duration<double>(answer.Result().at - sent.Result()).count(), 0.05, 0.04);
+
+    auto begin = Steady::now();
+    EXPECT_THAT(ErrorOf(socket.Receive(48, 0.2)), testing::StartsWith("timed out: "));
+    EXPECT_GE(Steady::now() - begin, std::chrono::milliseconds(200));
+    EXPECT_THROW(UdpSocket({*IpAddress::Parse("192.0.2.1"), 123}), NetworkError) << "no run with driven clocks leaves this machine";
+}
+
+TEST_F(NetworkTest, Addresses) {
+    for (const char* text : {"127.0.0.1", "::1", "192.168.0.255", "2001:db8::5"}) EXPECT_EQ(IpAddress::Parse(text)->Text(), text);
+    for (const char* text : {"", "1.2.3", "256.1.1.1", "localhost"}) EXPECT_FALSE(IpAddress::Parse(text)) << text;
+    auto found = Network::LookUp("localhost");
+    WaitFor(found);
+    ASSERT_FALSE(found.Result().empty());
+    EXPECT_TRUE(found.Result()[0].IsLoopback());
+}
+
+}  // namespace
