@@ -1,5 +1,4 @@
 #include "engine/app/loop.h"
-#include "engine/events/event.h"
 #include "engine/members/describe.h"
 #include "engine/objects/scene.h"
 #include "measure.h"
@@ -77,20 +76,6 @@ MEASURE("save-read") {
     Ref<Garage> garage = MakeGarage();
     std::string text = ToJson(*garage, Dialect::Save);
     return {SecondsOf([&] { FromJson(*garage, Json::Parse(text), Dialect::Save); }) * 1000 * 1e6 / static_cast<double>(text.size()), "ms/MB"};
-}
-
-struct Listener : Object {
-    int count = 0;
-    void Hear(int by) { count += by; }
-};
-MEASURE("raise") {
-    Event<int> event;
-    List<Ref<Listener>> listeners;
-    for (int i = 0; i < 10; ++i) {
-        listeners.push_back(New<Listener>());
-        event += Bind<&Listener::Hear>(listeners[static_cast<size_t>(i)]);
-    }
-    return {SecondsOf([&] { event(1); }) * 1e6, "us"};
 }
 
 }  // namespace

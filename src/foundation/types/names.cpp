@@ -1,5 +1,6 @@
 // The names under which content and texts find the values.
 #include "engine/members/describe.h"
+#include "foundation/helpers/q_debug.h"
 #include "foundation/types/app.h"
 #include "foundation/types/cars.h"
 #include "foundation/types/economy.h"
@@ -65,3 +66,4 @@ DESCRIBE_ENUM(CarControlType, AUTO_GAS, MANUEL);
 DESCRIBE_ENUM(CarControlButtonType, Unknown, Gas, Brake, HandBrake, Left, Right, Nos, SteeringWheel);
 DESCRIBE_ENUM(RaceCameraTuningParameter, Height, Distance, Pitch, Shake, Fov, Damping);
 DESCRIBE_ENUM(RaceCameraTuningApplyMode, Additive, Multiplier);
+DESCRIBE_ENUM(DebugColor, red, orange, green, blue);

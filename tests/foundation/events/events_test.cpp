@@ -17,7 +17,9 @@ namespace {
 using testing::ElementsAre;
 
 template <class T>
-std::vector<T> All(const PriorityQueue<T>& queue) { return queue.GetAllValues(); }
+std::vector<T> All(const PriorityQueue<T>& queue) {
+    return queue.GetAllValues();
+}
 
 TEST(PriorityQueues, GiveTheLowestNumberAndTheNewestFirst) {
     PriorityQueue<char> queue;
@@ -129,10 +131,29 @@ TEST(CommonEvents, AnswerNothingWhereNobodyKnows) {
     EXPECT_FALSE(EventManager::HasCurrentPopUp());
     EXPECT_FALSE(EventManager::TriggerManualTutorial("PerfPartStageInfo", {{"stage", 2}}));
     EXPECT_EQ(EventManager::GetManualTutorialData<int>("PerfPartStageInfo", "stage"), 0);
-    EventManager::OnGetManualTutorialData += [](const std::string&, const std::string& key) { return key == "stage" ? Json(2) : Json(); };
+    EventManager::OnGetManualTutorialData +=
+        [](const std::string&, const std::string& key) { return key == "stage" ? Json(2) : Json(); };
     EXPECT_EQ(EventManager::GetManualTutorialData<int>("PerfPartStageInfo", "stage"), 2);
     EXPECT_EQ(EventManager::GetManualTutorialData<std::string>("PerfPartStageInfo", "type"), "");
     EventManager::OnGetManualTutorialData.Clear();
+}
+
+std::atomic<int> allocations = 0;
+
+TEST(CommonEvents, AllocateNothing) {
+    Ref<Guest> guests[10];
+    std::string calls;
+    calls.reserve(100);
+    for (Ref<Guest>& guest : guests) {
+        guest = New<Guest>();
+        guest->calls = &calls;
+        Quenbrel::Common::EventManager::OnLanguageChanged += Bind<&Guest::Come>(guest);
+    }
+    int before = allocations;
+    Quenbrel::Common::EventManager::LanguageChanged();
+    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(calls, "??????????");
+    Quenbrel::Common::EventManager::OnLanguageChanged.Clear();
 }
 
 // A listener that never leaves does no harm when the program ends.
@@ -143,3 +164,11 @@ TEST(CommonEvents, KeepListenersToTheEnd) {
 }
 
 }  // namespace
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }

@@ -1,0 +1,86 @@
+#include "engine/text/translations.h"
+
+#include <filesystem>
+
+#include "engine/assets/content.h"
+#include "engine/core/log.h"
+#include "engine/services/device.h"
+#include "engine/storage/preferences.h"
+#include "engine/text/culture.h"
+
+DESCRIBE(TranslatedTexts) {
+    Field("language", &TranslatedTexts::language);
+    Field("texts", &TranslatedTexts::texts);
+}
+
+namespace {
+
+constexpr std::string_view kChosen = "language";  // in the preferences
+
+using Texts = std::unordered_map<std::string, std::string>;
+
+struct State {
+    List<std::string> languages;
+    std::map<std::string, Texts> texts;
+    std::string language;
+
+    State() {
+        for (const std::string& path : Assets::Files(".json")) {
+            if (std::filesystem::path(path).parent_path().filename() != "texts") continue;
+            Ref<TranslatedTexts> file = LoadContentFile(path).As<TranslatedTexts>();
+            if (!languages.Contains(file->language)) languages.push_back(file->language);
+            Texts& known = texts[file->language];
+            for (const auto& [key, text] : file->texts)
+                if (!known.emplace(key, text).second) LogWarning(path + ": the text \"" + key + "\" stood elsewhere before");
+        }
+        if (languages.empty()) throw std::runtime_error("the content has no texts");
+        language = languages[0];
+        for (std::string wanted : {std::string(Culture::Named(Device::Get().Language()).language), Preferences::GetText(kChosen)})
+            if (languages.Contains(wanted)) language = wanted;
+    }
+};
+
+State& All() {
+    static State state;
+    return state;
+}
+
+const std::string* Find(std::string_view key) {
+    const Texts& texts = All().texts[All().language];
+    auto found = texts.find(std::string(key));
+    return found == texts.end() ? nullptr : &found->second;
+}
+
+}  // namespace
+
+std::string Translations::Of(std::string_view key) {
+    const std::string* text = Find(key);
+    return text ? *text : std::string();
+}
+
+bool Translations::Has(std::string_view key) { return Find(key); }
+const List<std::string>& Translations::Languages() { return All().languages; }
+const std::string& Translations::Language() { return All().language; }
+
+void Translations::SetLanguage(const std::string& name) {
+    if (!All().languages.Contains(name)) throw std::invalid_argument("there are no texts in \"" + name + "\"");
+    All().language = name;
+    Preferences::SetText(kChosen, name);
+}
+
+std::string Translations::Fill(std::string_view text, std::span<const Value> values) {
+    for (size_t i = 0; i < values.size(); ++i)
+        for (size_t other = 0; other < i; ++other)
+            if (values[i].first == values[other].first)
+                throw std::invalid_argument("the value \"" + std::string(values[i].first) + "\" of a text was given twice");
+    std::string filled;
+    while (true) {
+        size_t open = text.find("{["), close = text.find("]}", open);
+        if (close == text.npos) return filled += text;
+        std::string_view name = text.substr(open + 2, close - open - 2);
+        auto value = std::find_if(values.begin(), values.end(), [&](const Value& one) { return one.first == name; });
+        filled += text.substr(0, open);
+        filled += value == values.end() ? text.substr(open, close + 2 - open) : value->second;
+        text.remove_prefix(close + 2);
+    }
+}

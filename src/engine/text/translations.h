@@ -1,0 +1,30 @@
+// What the player reads, by key and language. Any number of files in content/texts/ hold it:
+//
+//     { "kind": "TranslatedTexts", "language": "English", "texts": { "RACE/LAPS": "{[DONE]} of {[ALL]} laps" } }
+//
+// {[DONE]} is the place of a value.
+#pragma once
+
+#include "engine/assets/asset.h"
+
+class TranslatedTexts : public DataAsset {
+public:
+    std::string language;  // its English name
+    OrderedMap<std::string, std::string> texts;
+};
+
+class Translations {
+public:
+    // Empty when the language has no such key.
+    static std::string Of(std::string_view key);
+    static bool Has(std::string_view key);
+
+    static const List<std::string>& Languages();
+    // The one that the player chose; before that the device's, where it is there, otherwise the first.
+    static const std::string& Language();
+    static void SetLanguage(const std::string& name);  // and keeps it; throws std::invalid_argument when it is not there
+
+    using Value = std::pair<std::string_view, std::string_view>;  // of a place, by name
+    // Throws std::invalid_argument when a name comes twice. Places without a value stay.
+    static std::string Fill(std::string_view text, std::span<const Value> values);
+};
