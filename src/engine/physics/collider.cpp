@@ -140,7 +140,7 @@ struct CollisionMesh::Prepared {
     std::vector<int> triangles;
     std::unique_ptr<btTriangleIndexVertexArray> array;
     std::unique_ptr<btBvhTriangleMeshShape> exact;
-    std::vector<btVector3> hull;   // the corners of the convex hull
+    std::vector<btVector3> hull;  // the corners of the convex hull
 };
 
 CollisionMesh::CollisionMesh() = default;
@@ -172,7 +172,8 @@ CollisionMesh::Prepared& CollisionMesh::GetPrepared() {
     if (count > 3) {
         btConvexHullShape all(&prepared->vertices[0][0], count, sizeof(btVector3));
         btShapeHull hull(&all);
-        if (count > 32 && hull.buildHull(0)) prepared->hull.assign(hull.getVertexPointer(), hull.getVertexPointer() + hull.numVertices());
+        if (count > 32 && hull.buildHull(0))
+            prepared->hull.assign(hull.getVertexPointer(), hull.getVertexPointer() + hull.numVertices());
         else prepared->hull = prepared->vertices;
     }
     return *prepared;
@@ -190,11 +191,13 @@ void MeshCollider::MakeShape(ColliderShape& shape, Vector3 scale) const {
     CollisionMesh::Prepared& prepared = mesh->GetPrepared();
     bool hull = convex || shape.body || trigger;
     if (!hull) {
-        if (prepared.exact) shape.Set(std::make_unique<btScaledBvhTriangleMeshShape>(prepared.exact.get(), ToBullet(scale)), {}, 0);
+        if (prepared.exact)
+            shape.Set(std::make_unique<btScaledBvhTriangleMeshShape>(prepared.exact.get(), ToBullet(scale)), {}, 0);
         return;
     }
     if (prepared.hull.empty()) return;
-    auto form = std::make_unique<btConvexHullShape>(&prepared.hull[0][0], static_cast<int>(prepared.hull.size()), sizeof(btVector3));
+    auto form =
+        std::make_unique<btConvexHullShape>(&prepared.hull[0][0], static_cast<int>(prepared.hull.size()), sizeof(btVector3));
     form->setLocalScaling(ToBullet(scale));
     form->setMargin(kMargin);
     Vector3 size = mesh->GetBounds().Size() * scale;

@@ -17,12 +17,12 @@ public:
     bool IsTrigger() const { return trigger; }
     void SetTrigger(bool on);
 
-    Ref<PhysicsMaterial> material;   // none: friction 0.6, no bounce
-    uint32_t excludedLayers = 0;     // a mask: objects of these layers pass through, whatever the layers' table says
+    Ref<PhysicsMaterial> material;  // none: friction 0.6, no bounce
+    uint32_t excludedLayers = 0;    // a mask: objects of these layers pass through, whatever the layers' table says
 
     RigidBody* AttachedBody() const;
-    Bounds GetBounds() const;                    // in the world; empty at its place while it is switched off
-    Vector3 ClosestPoint(Vector3 point) const;   // on the surface, or the point itself when it lies inside
+    Bounds GetBounds() const;                   // in the world; empty at its place while it is switched off
+    Vector3 ClosestPoint(Vector3 point) const;  // on the surface, or the point itself when it lies inside
     bool Raycast(const Ray& ray, float distance, struct RayHit& hit) const;  // against this one alone
 
     void OnEnable();
@@ -69,8 +69,8 @@ class CapsuleCollider : public Collider {
 public:
     Vector3 Center() const { return center; }
     float Radius() const { return radius; }
-    float Height() const { return height; }       // with both caps
-    int Axis() const { return axis; }             // 0 x, 1 y, 2 z
+    float Height() const { return height; }  // with both caps
+    int Axis() const { return axis; }        // 0 x, 1 y, 2 z
     void SetCenter(Vector3 next) { center = next, ShapeChanged(); }
     void SetRadius(float next) { radius = next, ShapeChanged(); }
     void SetHeight(float next) { height = next, ShapeChanged(); }
@@ -89,10 +89,10 @@ public:
     CollisionMesh();
     ~CollisionMesh() override;
     List<Vector3> vertices;
-    List<int> triangles;     // three places in `vertices` each
+    List<int> triangles;  // three places in `vertices` each
 
     struct Prepared;
-    Prepared& GetPrepared(); // do not change the mesh afterwards
+    Prepared& GetPrepared();  // do not change the mesh afterwards
     Bounds GetBounds() const;
 
 private:

@@ -8,9 +8,9 @@ enum class JointMotion { Locked, Limited, Free };
 enum class JointProjection { None, PositionAndRotation };
 
 struct SoftJointLimit {
-    float limit = 0;             // m, or degrees
+    float limit = 0;  // m, or degrees
     float bounciness = 0;
-    float contactDistance = 0;   // begins to act this far before the limit
+    float contactDistance = 0;  // begins to act this far before the limit
     bool operator==(const SoftJointLimit&) const = default;
 };
 
@@ -33,9 +33,9 @@ public:
     SoftJointLimit lowAngularXLimit, highAngularXLimit, angularYLimit, angularZLimit;
     JointProjection projectionMode = JointProjection::None;
     float projectionDistance = 0.1f, projectionAngle = 180;
-    float breakForce = INFINITY;               // N; the joint ends when it has to hold more
-    float breakTorque = INFINITY;              // N·m
-    bool enableCollision = false;              // between the two bodies
+    float breakForce = INFINITY;   // N; the joint ends when it has to hold more
+    float breakTorque = INFINITY;  // N·m
+    bool enableCollision = false;  // between the two bodies
 
     void OnEnable();
     void OnDisable();

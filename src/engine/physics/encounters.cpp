@@ -26,7 +26,8 @@ void Encounters::Collect(PhysicsWorld& world) {
             Collider* b = PhysicsWorld::ColliderOf(second, point.m_index1);
             if (!a || !b) continue;
             Vector3 normal = FromBullet(point.m_normalWorldOnB), at = FromBullet(point.getPositionWorldOnB());
-            Vector3 impulse = normal * point.m_appliedImpulse + FromBullet(point.m_lateralFrictionDir1) * point.m_appliedImpulseLateral1 +
+            Vector3 impulse = normal * point.m_appliedImpulse +
+                              FromBullet(point.m_lateralFrictionDir1) * point.m_appliedImpulseLateral1 +
                               FromBullet(point.m_lateralFrictionDir2) * point.m_appliedImpulseLateral2;
             if (a->Id() > b->Id()) {
                 std::swap(a, b);
@@ -45,8 +46,14 @@ void Encounters::Collect(PhysicsWorld& world) {
     now.clear();
     contacts.clear();
     for (size_t i = 0; i < found.size();) {
-        Touch touch{found[i].a, found[i].b, found[i].a->IsTrigger() || found[i].b->IsTrigger(), found[i].asleep,
-                    static_cast<int>(contacts.size()), 0, {}, found[i].relativeVelocity};
+        Touch touch{found[i].a,
+                    found[i].b,
+                    found[i].a->IsTrigger() || found[i].b->IsTrigger(),
+                    found[i].asleep,
+                    static_cast<int>(contacts.size()),
+                    0,
+                    {},
+                    found[i].relativeVelocity};
         float nearest = INFINITY;
         for (; i < found.size() && found[i].a == touch.a.Raw() && found[i].b == touch.b.Raw(); ++i) {
             contacts.push_back(found[i].contact);
@@ -55,7 +62,8 @@ void Encounters::Collect(PhysicsWorld& world) {
             nearest = std::min(nearest, found[i].contact.separation);
         }
         // What only comes near does not touch yet.
-        bool touched = std::binary_search(before.begin(), before.end(), touch, [](const Touch& x, const Touch& y) { return x.Key() < y.Key(); });
+        bool touched = std::binary_search(before.begin(), before.end(), touch,
+                                          [](const Touch& x, const Touch& y) { return x.Key() < y.Key(); });
         if (touched || nearest <= 0 || touch.impulse != Vector3::Zero()) now.push_back(std::move(touch));
         else contacts.resize(static_cast<size_t>(touch.firstContact));
     }
@@ -106,7 +114,8 @@ void Call(Hook hook, Argument& argument, const Ref<Collider>& own, const Ref<Col
     if (!body || body->object != own->object) add(*own->object);
     for (const Ref<Component>& listener : listeners) {
         if (!own || !other) return;  // one of them was ended by who heard of it
-        if (listener && listener->IsObjectActive()) Guarded(*listener, [&] { (listener->Table().Hooks()->*hook)(*listener, argument); });
+        if (listener && listener->IsObjectActive())
+            Guarded(*listener, [&] { (listener->Table().Hooks()->*hook)(*listener, argument); });
     }
 }
 }  // namespace
@@ -116,8 +125,13 @@ void Encounters::TellCollision(const Touch& touch, Moment moment, bool first) co
     const Ref<Collider>&own = first ? touch.a : touch.b, &other = first ? touch.b : touch.a;
     RigidBody* body = other->AttachedBody();
     const auto& points = first ? contacts : turned;
-    Collision collision{own.Get(), other.Get(), body, body ? body->object : other->object,
-                        first ? touch.impulse : -touch.impulse, first ? touch.relativeVelocity : -touch.relativeVelocity, {}};
+    Collision collision{own.Get(),
+                        other.Get(),
+                        body,
+                        body ? body->object : other->object,
+                        first ? touch.impulse : -touch.impulse,
+                        first ? touch.relativeVelocity : -touch.relativeVelocity,
+                        {}};
     if (moment != Moment::Exit) collision.contacts = {points.data() + touch.firstContact, static_cast<size_t>(touch.contacts)};
     Call(hooks[static_cast<size_t>(moment)], collision, own, other);
 }

@@ -75,10 +75,12 @@ void JointCore::Begin(ConfigurableJoint& joint, RigidBody& own, RigidBody* other
     core.ownFrame = BodyCore::Of(own).frame;
     core.otherFrame = other ? BodyCore::Of(*other).frame : Pose{};
     core.collides = joint.enableCollision;
-    btTransform inOwn = ToBullet(core.ownFrame.Inverse() * core.inOwn), inOther = ToBullet(core.otherFrame.Inverse() * core.inOther);
+    btTransform inOwn = ToBullet(core.ownFrame.Inverse() * core.inOwn),
+                inOther = ToBullet(core.otherFrame.Inverse() * core.inOther);
     btRigidBody& b = BodyCore::Of(own).body;
-    core.constraint = other ? std::make_unique<btGeneric6DofSpring2Constraint>(BodyCore::Of(*other).body, b, inOther, inOwn, RO_XYZ)
-                            : std::make_unique<btGeneric6DofSpring2Constraint>(b, inOwn, RO_XYZ);
+    core.constraint = other
+                          ? std::make_unique<btGeneric6DofSpring2Constraint>(BodyCore::Of(*other).body, b, inOther, inOwn, RO_XYZ)
+                          : std::make_unique<btGeneric6DofSpring2Constraint>(b, inOwn, RO_XYZ);
     if (!other) core.constraint->setFrames(ToBullet(core.inOther), inOwn);
     for (int axis = 0; axis < 6; ++axis) core.constraint->setParam(BT_CONSTRAINT_STOP_ERP, 0.6f, axis);  // pulls back firmly
     core.constraint->setJointFeedback(&core.feedback);
@@ -100,7 +102,8 @@ void JointCore::Prepare(ConfigurableJoint& joint) {
         else if (core.ownFrame != BodyCore::Of(*own).frame || (other && core.otherFrame != BodyCore::Of(*other).frame)) {
             core.ownFrame = BodyCore::Of(*own).frame;
             if (other) core.otherFrame = BodyCore::Of(*other).frame;
-            core.constraint->setFrames(ToBullet(core.otherFrame.Inverse() * core.inOther), ToBullet(core.ownFrame.Inverse() * core.inOwn));
+            core.constraint->setFrames(ToBullet(core.otherFrame.Inverse() * core.inOther),
+                                       ToBullet(core.ownFrame.Inverse() * core.inOwn));
         }
     }
     if (!core.constraint) Begin(joint, *own, other);

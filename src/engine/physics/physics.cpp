@@ -131,7 +131,8 @@ struct NearestOnSweep : btCollisionWorld::ConvexResultCallback {
     int triangle = -1;
 };
 
-bool Sweep(const btConvexShape& form, const btTransform& from, Vector3 direction, float distance, const ColliderShape& shape, RayHit& hit) {
+bool Sweep(const btConvexShape& form, const btTransform& from, Vector3 direction, float distance, const ColliderShape& shape,
+           RayHit& hit) {
     if (Overlaps(form, from, shape)) {
         hit.distance = 0;
         hit.point = FromBullet(from.getOrigin());
@@ -285,12 +286,13 @@ Vector3 NearestPoint(const ColliderShape& shape, Vector3 point) {
     btTransform at = ToBullet(Pose{point, {}});
     Vector3 nearest = point;
     float distance = INFINITY;
-    ForEachPiece(shape, place, btVector3(-1, -1, -1) * 1e6f, btVector3(1, 1, 1) * 1e6f, [&](const btConvexShape& piece, const btTransform& in) {
-        btPointCollector result = Distance(dot, at, piece, in);
-        if (!result.m_hasResult || result.m_distance >= distance) return;
-        distance = result.m_distance;
-        nearest = distance <= 0 ? point : FromBullet(result.m_pointInWorld);
-    });
+    ForEachPiece(shape, place, btVector3(-1, -1, -1) * 1e6f, btVector3(1, 1, 1) * 1e6f,
+                 [&](const btConvexShape& piece, const btTransform& in) {
+                     btPointCollector result = Distance(dot, at, piece, in);
+                     if (!result.m_hasResult || result.m_distance >= distance) return;
+                     distance = result.m_distance;
+                     nearest = distance <= 0 ? point : FromBullet(result.m_pointInWorld);
+                 });
     return nearest;
 }
 
@@ -304,7 +306,9 @@ bool CastWheel(const RigidBody& self, int layer, Vector3 from, Vector3 to, RayHi
     PhysicsWorld::Get().broadphase.AlongLine(ToBullet(from), ToBullet(to), {0, 0, 0}, {0, 0, 0}, [&](btCollisionObject& object) {
         ForEachShape(object, [&](const ColliderShape& shape) {
             if (!shape.shape || shape.body == &self || shape.collider.IsTrigger()) return;
-            if ((ignored[layer & 31] >> (shape.layer & 31) & 1) || (shape.excluded & own) || (shape.body && (shape.body->excludedLayers & own))) return;
+            if ((ignored[layer & 31] >> (shape.layer & 31) & 1) || (shape.excluded & own) ||
+                (shape.body && (shape.body->excludedLayers & own)))
+                return;
             RayHit one;
             if (!CastRay(shape, ray, distance, one)) return;
             distance = one.distance;
@@ -327,29 +331,33 @@ bool Physics::SphereCast(const Ray& by, float radius, RayHit& hit, float distanc
     distance = Finite(distance);
     return Nearest(ray.origin, ray.At(distance), HalfSize(form, {}), {layers, triggers}, hit, distance, SweepTest(form, ray, {}));
 }
-bool Physics::BoxCast(const Ray& by, Vector3 halfSize, Quaternion rotation, RayHit& hit, float distance, uint32_t layers, Triggers triggers) {
+bool Physics::BoxCast(const Ray& by, Vector3 halfSize, Quaternion rotation, RayHit& hit, float distance, uint32_t layers,
+                      Triggers triggers) {
     btBoxShape form(ToBullet(halfSize));
     Ray ray = Unit(by);
     distance = Finite(distance);
-    return Nearest(ray.origin, ray.At(distance), HalfSize(form, rotation), {layers, triggers}, hit, distance, SweepTest(form, ray, rotation));
+    return Nearest(ray.origin, ray.At(distance), HalfSize(form, rotation), {layers, triggers}, hit, distance,
+                   SweepTest(form, ray, rotation));
 }
 int Physics::RaycastAll(const Ray& by, std::span<RayHit> hits, float distance, uint32_t layers, Triggers triggers) {
     Ray ray = Unit(by);
     distance = Finite(distance);
     return All(ray.origin, ray.At(distance), {}, {layers, triggers}, hits, distance, RayTest(ray));
 }
-int Physics::SphereCastAll(const Ray& by, float radius, std::span<RayHit> hits, float distance, uint32_t layers, Triggers triggers) {
+int Physics::SphereCastAll(const Ray& by, float radius, std::span<RayHit> hits, float distance, uint32_t layers,
+                           Triggers triggers) {
     btSphereShape form(radius);
     Ray ray = Unit(by);
     distance = Finite(distance);
     return All(ray.origin, ray.At(distance), HalfSize(form, {}), {layers, triggers}, hits, distance, SweepTest(form, ray, {}));
 }
-int Physics::BoxCastAll(const Ray& by, Vector3 halfSize, Quaternion rotation, std::span<RayHit> hits, float distance, uint32_t layers,
-                        Triggers triggers) {
+int Physics::BoxCastAll(const Ray& by, Vector3 halfSize, Quaternion rotation, std::span<RayHit> hits, float distance,
+                        uint32_t layers, Triggers triggers) {
     btBoxShape form(ToBullet(halfSize));
     Ray ray = Unit(by);
     distance = Finite(distance);
-    return All(ray.origin, ray.At(distance), HalfSize(form, rotation), {layers, triggers}, hits, distance, SweepTest(form, ray, rotation));
+    return All(ray.origin, ray.At(distance), HalfSize(form, rotation), {layers, triggers}, hits, distance,
+               SweepTest(form, ray, rotation));
 }
 int Physics::OverlapSphere(Vector3 center, float radius, std::span<Ref<Collider>> found, uint32_t layers, Triggers triggers) {
     return Overlapping(btSphereShape(radius), ToBullet(Pose{center, {}}), found, {layers, triggers});
@@ -392,7 +400,9 @@ void Physics::IgnoreLayers(int a, int b, bool ignore) {
     set(b, a);
     if (PhysicsWorld* world = PhysicsWorld::Existing()) world->RefilterAll();
 }
-bool Physics::AreLayersIgnored(int a, int b) { return PhysicsSettings::Get().ignoredLayers[static_cast<size_t>(a & 31)] >> (b & 31) & 1; }
+bool Physics::AreLayersIgnored(int a, int b) {
+    return PhysicsSettings::Get().ignoredLayers[static_cast<size_t>(a & 31)] >> (b & 31) & 1;
+}
 
 namespace {
 std::pair<uint64_t, uint64_t> PairOf(const Collider& a, const Collider& b) { return std::minmax(a.Id(), b.Id()); }
@@ -408,7 +418,9 @@ void Physics::IgnorePair(const Collider& a, const Collider& b, bool ignore) {
         world->Refilter(b);
     }
 }
-bool Physics::IsPairIgnored(const Collider& a, const Collider& b) { return PhysicsSettings::Get().ignoredPairs.contains(PairOf(a, b)); }
+bool Physics::IsPairIgnored(const Collider& a, const Collider& b) {
+    return PhysicsSettings::Get().ignoredPairs.contains(PairOf(a, b));
+}
 
 int Physics::CountBodies(bool awakeOnly, uint32_t layers) {
     PhysicsWorld* world = PhysicsWorld::Existing();

@@ -12,15 +12,16 @@ enum class Triggers { Ignore, Include };
 struct RayHit {
     Ref<Collider> collider;
     Vector3 point, normal;
-    float distance = 0;   // 0 when a cast shape touched it from the beginning
-    int triangle = -1;    // of a mesh
+    float distance = 0;  // 0 when a cast shape touched it from the beginning
+    int triangle = -1;   // of a mesh
     RigidBody* Body() const { return collider ? collider->AttachedBody() : nullptr; }
 };
 
 class Physics {
 public:
     // The nearest hit.
-    static bool Raycast(const Ray& ray, RayHit& hit, float distance, uint32_t layers = kAllLayers, Triggers triggers = Triggers::Ignore);
+    static bool Raycast(const Ray& ray, RayHit& hit, float distance, uint32_t layers = kAllLayers,
+                        Triggers triggers = Triggers::Ignore);
     static bool SphereCast(const Ray& ray, float radius, RayHit& hit, float distance, uint32_t layers = kAllLayers,
                            Triggers triggers = Triggers::Ignore);
     static bool BoxCast(const Ray& ray, Vector3 halfSize, Quaternion rotation, RayHit& hit, float distance,
@@ -42,7 +43,7 @@ public:
     static void SyncTransforms();
 
     static Vector3 Gravity();
-    static void SetGravity(Vector3 gravity);   // content/physics.json tells the first one
+    static void SetGravity(Vector3 gravity);  // content/physics.json tells the first one
 
     // Things that pass through each other. Queries still see them. Pairs are remembered while both colliders exist, also
     // through switching them off and on.

@@ -88,7 +88,8 @@ void BodyCore::Rebuild() {
 void BodyCore::PlaceFrame() {
     frame = {automaticCenter ? automatic.position : center, automaticInertia ? automatic.rotation : inertiaRotation};
     while (shape.getNumChildShapes()) shape.removeChildShapeByIndex(shape.getNumChildShapes() - 1);
-    for (const Collider* part : parts) shape.addChildShape(ToBullet(frame.Inverse() * ColliderShape::Of(*part).inBody), ColliderShape::Of(*part).shape.get());
+    for (const Collider* part : parts)
+        shape.addChildShape(ToBullet(frame.Inverse() * ColliderShape::Of(*part).inBody), ColliderShape::Of(*part).shape.get());
     btTransform place = ToBullet(now * frame);
     body.setWorldTransform(place);
     body.setInterpolationWorldTransform(place);
@@ -281,16 +282,18 @@ void RigidBody::SetAngularVelocity(Vector3 velocity) {
     core->body.setAngularVelocity(ToBullet(ClampLength(velocity, core->maximumAngularSpeed)));
     core->Wake();
 }
-Vector3 RigidBody::PointVelocity(Vector3 point) const { return Velocity() + Cross(AngularVelocity(), point - WorldCenterOfMass()); }
+Vector3 RigidBody::PointVelocity(Vector3 point) const {
+    return Velocity() + Cross(AngularVelocity(), point - WorldCenterOfMass());
+}
 
 void RigidBody::AddForce(Vector3 force, ForceMode mode) {
     if (core->kinematic || !IsSound(force)) return;
     core->Wake();
     switch (mode) {
-    case ForceMode::Force: return core->body.applyCentralForce(ToBullet(force));
-    case ForceMode::Acceleration: return core->body.applyCentralForce(ToBullet(force * core->mass));
-    case ForceMode::Impulse: return core->body.applyCentralImpulse(ToBullet(force));
-    case ForceMode::VelocityChange: return core->body.applyCentralImpulse(ToBullet(force * core->mass));
+        case ForceMode::Force: return core->body.applyCentralForce(ToBullet(force));
+        case ForceMode::Acceleration: return core->body.applyCentralForce(ToBullet(force * core->mass));
+        case ForceMode::Impulse: return core->body.applyCentralImpulse(ToBullet(force));
+        case ForceMode::VelocityChange: return core->body.applyCentralImpulse(ToBullet(force * core->mass));
     }
 }
 void RigidBody::AddRelativeForce(Vector3 force, ForceMode mode) { AddForce(Rotation() * force, mode); }
@@ -299,7 +302,8 @@ void RigidBody::AddForceAtPosition(Vector3 force, Vector3 point, ForceMode mode)
     AddForce(force, mode);
     bool byMass = mode == ForceMode::Acceleration || mode == ForceMode::VelocityChange;
     bool atOnce = mode == ForceMode::Impulse || mode == ForceMode::VelocityChange;
-    AddTorque(Cross(point - WorldCenterOfMass(), byMass ? force * core->mass : force), atOnce ? ForceMode::Impulse : ForceMode::Force);
+    AddTorque(Cross(point - WorldCenterOfMass(), byMass ? force * core->mass : force),
+              atOnce ? ForceMode::Impulse : ForceMode::Force);
 }
 
 void RigidBody::AddTorque(Vector3 torque, ForceMode mode) {
@@ -307,14 +311,15 @@ void RigidBody::AddTorque(Vector3 torque, ForceMode mode) {
     core->Wake();
     btRigidBody& body = core->body;
     switch (mode) {
-    case ForceMode::Force: return body.applyTorque(ToBullet(torque));
-    case ForceMode::Impulse: return body.applyTorqueImpulse(ToBullet(torque));
-    case ForceMode::VelocityChange: return body.setAngularVelocity(body.getAngularVelocity() + ToBullet(torque) * body.getAngularFactor());
-    case ForceMode::Acceleration: {
-        // The torque that gives this angular acceleration.
-        btMatrix3x3 inertia = body.getInvInertiaTensorWorld().inverse();
-        return body.applyTorque(inertia * ToBullet(torque));
-    }
+        case ForceMode::Force: return body.applyTorque(ToBullet(torque));
+        case ForceMode::Impulse: return body.applyTorqueImpulse(ToBullet(torque));
+        case ForceMode::VelocityChange:
+            return body.setAngularVelocity(body.getAngularVelocity() + ToBullet(torque) * body.getAngularFactor());
+        case ForceMode::Acceleration: {
+            // The torque that gives this angular acceleration.
+            btMatrix3x3 inertia = body.getInvInertiaTensorWorld().inverse();
+            return body.applyTorque(inertia * ToBullet(torque));
+        }
     }
 }
 void RigidBody::AddRelativeTorque(Vector3 torque, ForceMode mode) { AddTorque(Rotation() * torque, mode); }

@@ -25,29 +25,29 @@ public:
     RigidBody();
     ~RigidBody() override;
 
-    float Mass() const;                          // kg
-    void SetMass(float mass);                    // the automatic inertia follows
-    Vector3 CenterOfMass() const;                // in the object's frame; automatic until it is set
+    float Mass() const;            // kg
+    void SetMass(float mass);      // the automatic inertia follows
+    Vector3 CenterOfMass() const;  // in the object's frame; automatic until it is set
     void SetCenterOfMass(Vector3 center);
     void ResetCenterOfMass();
     Vector3 WorldCenterOfMass() const;
-    Vector3 InertiaTensor() const;               // kg·m² around the axes of InertiaTensorRotation
+    Vector3 InertiaTensor() const;  // kg·m² around the axes of InertiaTensorRotation
     void SetInertiaTensor(Vector3 tensor);
     Quaternion InertiaTensorRotation() const;
     void SetInertiaTensorRotation(Quaternion rotation);
-    void ResetInertiaTensor();                   // computed from the colliders again
+    void ResetInertiaTensor();  // computed from the colliders again
     bool HasAutomaticInertia() const;
 
-    float LinearDamping() const;                 // share of the speed lost per second
+    float LinearDamping() const;  // share of the speed lost per second
     void SetLinearDamping(float damping);
     float AngularDamping() const;
     void SetAngularDamping(float damping);
     bool UsesGravity() const;
     void SetUsesGravity(bool on);
-    bool IsKinematic() const;                    // moves only as it is told, and pushes others
+    bool IsKinematic() const;  // moves only as it is told, and pushes others
     void SetKinematic(bool on);
     void SetFrozen(bool positionX, bool positionY, bool positionZ, bool rotationX, bool rotationY, bool rotationZ);
-    uint32_t Constraints() const;                // bits 1, 2, 3: frozen position x, y, z; bits 4, 5, 6: rotation
+    uint32_t Constraints() const;  // bits 1, 2, 3: frozen position x, y, z; bits 4, 5, 6: rotation
     void SetConstraints(uint32_t bits);
     Interpolation GetInterpolation() const;
     void SetInterpolation(Interpolation mode);
@@ -55,21 +55,21 @@ public:
     void SetCollisionDetection(CollisionDetection mode);
     bool DetectsCollisions() const;
     void SetDetectsCollisions(bool on);
-    float MaximumAngularSpeed() const;           // rad/s
+    float MaximumAngularSpeed() const;  // rad/s
     void SetMaximumAngularSpeed(float speed);
-    float MaximumDepenetrationSpeed() const;     // m/s at which overlapping things are pushed apart
+    float MaximumDepenetrationSpeed() const;  // m/s at which overlapping things are pushed apart
     void SetMaximumDepenetrationSpeed(float speed);
-    uint32_t excludedLayers = 0;                 // for all its colliders
+    uint32_t excludedLayers = 0;  // for all its colliders
 
     // Read and written at once. Writing to a kinematic body does nothing.
-    Vector3 Velocity() const;                    // m/s, of the centre of mass
+    Vector3 Velocity() const;  // m/s, of the centre of mass
     void SetVelocity(Vector3 velocity);
-    Vector3 AngularVelocity() const;             // rad/s
+    Vector3 AngularVelocity() const;  // rad/s
     void SetAngularVelocity(Vector3 velocity);
     Vector3 PointVelocity(Vector3 worldPoint) const;
 
     void AddForce(Vector3 force, ForceMode mode = ForceMode::Force);
-    void AddRelativeForce(Vector3 force, ForceMode mode = ForceMode::Force);     // along the object's axes
+    void AddRelativeForce(Vector3 force, ForceMode mode = ForceMode::Force);  // along the object's axes
     void AddForceAtPosition(Vector3 force, Vector3 worldPoint, ForceMode mode = ForceMode::Force);
     void AddTorque(Vector3 torque, ForceMode mode = ForceMode::Force);
     void AddRelativeTorque(Vector3 torque, ForceMode mode = ForceMode::Force);

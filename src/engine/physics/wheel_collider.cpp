@@ -104,16 +104,17 @@ void WheelCollider::ConfigureVehicleSubsteps(float speedThreshold, int stepsBelo
 struct Vehicle::Wheel {
     WheelCollider* wheel;
     Vector3 normal, forward, right;
-    Vector3 contact, grip;     // from the centre of mass to where the ground and the tyre push
+    Vector3 contact, grip;  // from the centre of mass to where the ground and the tyre push
     Vector3 groundVelocity;
-    Vector3 impulse;           // on the body
+    Vector3 impulse;  // on the body
     float compression, load;
 };
 
 void Vehicle::WakeWhenAsked(BodyCore& core) {
     bool asked = false;
     for (WheelCollider* wheel : core.wheels) {
-        asked |= wheel->motorTorque != wheel->lastMotor || wheel->brakeTorque != wheel->lastBrake || wheel->steerAngle != wheel->lastSteer;
+        asked |= wheel->motorTorque != wheel->lastMotor || wheel->brakeTorque != wheel->lastBrake ||
+                 wheel->steerAngle != wheel->lastSteer;
         wheel->lastMotor = wheel->motorTorque;
         wheel->lastBrake = wheel->brakeTorque;
         wheel->lastSteer = wheel->steerAngle;
@@ -182,8 +183,10 @@ bool Vehicle::Touch(const BodyCore& core, WheelCollider& wheel, Wheel& at) {
 // Spins the wheel on. `stiffness` says how much the grip would grow with the wheel's speed, and keeps long steps stable.
 void Vehicle::Turn(WheelCollider& wheel, float grip, float stiffness, float seconds) {
     float radius = wheel.radius;
-    float inertia = std::max(wheel.mass * radius * radius / 2, 1e-3f) + seconds * (std::max(wheel.wheelDampingRate, 0.f) + stiffness * radius * radius);
-    wheel.spin += seconds * (Sound(wheel.motorTorque) - grip * radius - std::max(wheel.wheelDampingRate, 0.f) * wheel.spin) / inertia;
+    float inertia = std::max(wheel.mass * radius * radius / 2, 1e-3f) +
+                    seconds * (std::max(wheel.wheelDampingRate, 0.f) + stiffness * radius * radius);
+    wheel.spin +=
+        seconds * (Sound(wheel.motorTorque) - grip * radius - std::max(wheel.wheelDampingRate, 0.f) * wheel.spin) / inertia;
     wheel.spin = MoveTowards(wheel.spin, 0, seconds * std::max(Sound(wheel.brakeTorque), 0.f) / inertia);
 }
 

@@ -14,16 +14,16 @@ struct FrictionCurve {
     float extremumValue = 1;
     float asymptoteSlip = 0.8f;
     float asymptoteValue = 0.5f;
-    float stiffness = 1;      // factor on both values; 0 for no grip at all
+    float stiffness = 1;  // factor on both values; 0 for no grip at all
 
     float At(float slip) const;  // of a slip of 0 or more, stiffness included
     bool operator==(const FrictionCurve&) const = default;
 };
 
 struct SuspensionSpring {
-    float spring = 35000;        // N/m
-    float damper = 4500;         // N·s/m
-    float targetPosition = 0.5f; // where it comes to rest under its share of the car: 0 pushed out, 1 pushed in
+    float spring = 35000;         // N/m
+    float damper = 4500;          // N·s/m
+    float targetPosition = 0.5f;  // where it comes to rest under its share of the car: 0 pushed out, 1 pushed in
     bool operator==(const SuspensionSpring&) const = default;
 };
 
@@ -37,25 +37,25 @@ struct WheelHit {
 
 class WheelCollider : public Component {
 public:
-    Vector3 center;                     // of the wheel with the suspension pushed in, in the object's frame
-    float radius = 0.5f;                // m
-    float mass = 20;                    // kg, of the turning wheel
-    float suspensionDistance = 0.3f;    // m, travel from pushed in to pushed out
-    float forceAppPointDistance = 0;    // m above the ground at which the tyre's forces act on the body
-    float wheelDampingRate = 0.25f;     // N·m·s, what slows the turning wheel
+    Vector3 center;                   // of the wheel with the suspension pushed in, in the object's frame
+    float radius = 0.5f;              // m
+    float mass = 20;                  // kg, of the turning wheel
+    float suspensionDistance = 0.3f;  // m, travel from pushed in to pushed out
+    float forceAppPointDistance = 0;  // m above the ground at which the tyre's forces act on the body
+    float wheelDampingRate = 0.25f;   // N·m·s, what slows the turning wheel
     SuspensionSpring suspensionSpring;
     FrictionCurve forwardFriction;
     FrictionCurve sidewaysFriction = {0.2f, 1, 0.5f, 0.75f, 1};
-    float motorTorque = 0;              // N·m, positive drives forward
-    float brakeTorque = 0;              // N·m, 0 or more
-    float steerAngle = 0;               // degrees, positive to the right
+    float motorTorque = 0;  // N·m, positive drives forward
+    float brakeTorque = 0;  // N·m, 0 or more
+    float steerAngle = 0;   // degrees, positive to the right
 
     float Rpm() const;
-    float RotationSpeed() const { return spin * kToDegrees; }   // degrees per second
+    float RotationSpeed() const { return spin * kToDegrees; }  // degrees per second
     void SetRotationSpeed(float degreesPerSecond) { spin = degreesPerSecond * kToRadians; }
     bool IsGrounded() const { return grounded; }
-    bool GetGroundHit(WheelHit& hit) const;                     // false in the air; hit stays as it was then
-    float SprungMass() const { return sprungMass; }             // kg, its share of the body
+    bool GetGroundHit(WheelHit& hit) const;          // false in the air; hit stays as it was then
+    float SprungMass() const { return sprungMass; }  // kg, its share of the body
     // Where the wheel's middle is and how it is turned: steering and spin included.
     void GetWorldPose(Vector3& position, Quaternion& rotation) const;
     RigidBody* AttachedBody() const;
@@ -71,11 +71,11 @@ private:
     friend class Vehicle;
     friend class PhysicsWorld;
     WheelHit hit;
-    float spin = 0;           // rad/s, positive rolls forward
-    float turned = 0;         // rad, since it began
-    float compression = 0;    // m, from pushed out
+    float spin = 0;         // rad/s, positive rolls forward
+    float turned = 0;       // rad, since it began
+    float compression = 0;  // m, from pushed out
     float sprungMass = 0;
-    Vector2 bend;             // of the tyre: the slips that its grip follows, forward and to the right
+    Vector2 bend;  // of the tyre: the slips that its grip follows, forward and to the right
     float lastMotor = 0, lastBrake = 0, lastSteer = 0;
     bool grounded = false;
     RigidBody* body = nullptr;

@@ -44,8 +44,12 @@ protected:
         object->SetActive(true);
         return object;
     }
-    static Ref<SceneObject> Box(std::string name, Vector3 position, bool moves = true) { return Thing<BoxCollider>(std::move(name), position, moves); }
-    static std::vector<std::string> Heard(const Ref<SceneObject>& object) { return std::exchange(object->Get<Listener>()->heard, {}); }
+    static Ref<SceneObject> Box(std::string name, Vector3 position, bool moves = true) {
+        return Thing<BoxCollider>(std::move(name), position, moves);
+    }
+    static std::vector<std::string> Heard(const Ref<SceneObject>& object) {
+        return std::exchange(object->Get<Listener>()->heard, {});
+    }
     static float Height(const Ref<SceneObject>& object) { return object->transform->Position().y; }
 
     Ref<SceneObject> ground;
@@ -72,7 +76,8 @@ TEST_F(PhysicsTest, ThingsFallAndComeToRestOnWhatStands) {
     hull->transform->SetPosition({23, 3, 0});
     hull->Add<RigidBody>();
     Ref<CollisionMesh> cube = New<CollisionMesh>();
-    for (int i = 0; i < 8; ++i) cube->vertices.push_back(Vector3{i & 1 ? 1.f : -1.f, i & 2 ? 1.f : -1.f, i & 4 ? 1.f : -1.f} * 0.5f);
+    for (int i = 0; i < 8; ++i)
+        cube->vertices.push_back(Vector3{i & 1 ? 1.f : -1.f, i & 2 ? 1.f : -1.f, i & 4 ? 1.f : -1.f} * 0.5f);
     hull->Add<MeshCollider>()->SetMesh(cube);
     hull->SetActive(true);
 
@@ -117,14 +122,15 @@ TEST_F(PhysicsTest, TriggersReportInTheOrderOfCreationAndStopNothing) {
     ball->Get<RigidBody>()->SetVelocity({0, 0, 10});
     RunSeconds(1);
     EXPECT_GT(ball->transform->Position().z, 6);
-    EXPECT_THAT(Heard(ball), ElementsAre("in Gate", "in Gate", "in Second", "in Second", "out Gate", "out Gate", "out Second", "out Second"));
+    EXPECT_THAT(Heard(ball),
+                ElementsAre("in Gate", "in Gate", "in Second", "in Second", "out Gate", "out Gate", "out Second", "out Second"));
     EXPECT_THAT(Heard(gate), ElementsAre("in Ball", "in Feeler", "out Ball", "out Feeler"));
 }
 
 TEST_F(PhysicsTest, LayersPairsAndExclusionsLetThingsThrough) {
     struct Case {
         const char* name;
-        std::function<void(SceneObject& falling, SceneObject& floor)> separate, join;
+        std::function<void(SceneObject&falling, SceneObject&floor)> separate, join;
     };
     const std::vector<Case> cases{
         {"layers", [](auto&, auto&) { Physics::IgnoreLayers(3, 4); }, [](auto&, auto&) { Physics::IgnoreLayers(3, 4, false); }},
@@ -309,18 +315,21 @@ struct Vandal : Component {
             Ref<RigidBody> body = thing ? thing->Get<RigidBody>() : nullptr;
             if (!body) continue;
             switch (Random::Range(0, 12)) {
-            case 0: DestroyNow(thing); break;
-            case 1: body->SetKinematic(!body->IsKinematic()); break;
-            case 2: Physics::IgnorePair(*thing->Get<Collider>(), *Get<Collider>(), Random::Range(0, 2) == 0); break;
-            case 3: body->SetVelocity({Random::Range(-5.f, 5.f), Random::Range(0.f, 9.f), Random::Range(-5.f, 5.f)}); break;
-            case 4: thing->SetActive(false); break;
-            case 5: thing->SetActive(true); break;
-            case 6: thing->Get<BoxCollider>()->SetSize(Vector3::One() * Random::Range(0.3f, 1.5f)); break;
-            case 7: thing->Get<Collider>()->SetTrigger(!thing->Get<Collider>()->IsTrigger()); break;
-            case 8: DestroyNow(body); break;
-            case 9: body->SetPosition({Random::Range(-3.f, 3.f), 4, Random::Range(-3.f, 3.f)}); break;
-            case 10: thing->transform->SetParent(any && any != thing && !any->transform->IsChildOf(thing->transform) ? any->transform : nullptr); break;
-            default: body->SetMass(Random::Range(0.5f, 20.f)); break;
+                case 0: DestroyNow(thing); break;
+                case 1: body->SetKinematic(!body->IsKinematic()); break;
+                case 2: Physics::IgnorePair(*thing->Get<Collider>(), *Get<Collider>(), Random::Range(0, 2) == 0); break;
+                case 3: body->SetVelocity({Random::Range(-5.f, 5.f), Random::Range(0.f, 9.f), Random::Range(-5.f, 5.f)}); break;
+                case 4: thing->SetActive(false); break;
+                case 5: thing->SetActive(true); break;
+                case 6: thing->Get<BoxCollider>()->SetSize(Vector3::One() * Random::Range(0.3f, 1.5f)); break;
+                case 7: thing->Get<Collider>()->SetTrigger(!thing->Get<Collider>()->IsTrigger()); break;
+                case 8: DestroyNow(body); break;
+                case 9: body->SetPosition({Random::Range(-3.f, 3.f), 4, Random::Range(-3.f, 3.f)}); break;
+                case 10:
+                    thing->transform->SetParent(
+                        any && any != thing && !any->transform->IsChildOf(thing->transform) ? any->transform : nullptr);
+                    break;
+                default: body->SetMass(Random::Range(0.5f, 20.f)); break;
             }
         }
     }
@@ -347,7 +356,8 @@ TEST_F(PhysicsTest, TheSameRunIsTheSameToTheLastBit) {
     auto run = [&] {
         std::vector<Ref<SceneObject>> boxes;
         for (int i = 0; i < 60; ++i)
-            boxes.push_back(Box("Box", {static_cast<float>(i % 4) * 0.7f, 1 + static_cast<float>(i) * 0.6f, static_cast<float>(i % 3) * 0.6f}));
+            boxes.push_back(Box(
+                "Box", {static_cast<float>(i % 4) * 0.7f, 1 + static_cast<float>(i) * 0.6f, static_cast<float>(i % 3) * 0.6f}));
         RunSeconds(5);
         std::vector<Vector3> places;
         for (Ref<SceneObject>& box : boxes) places.push_back(box->transform->Position());

@@ -129,9 +129,15 @@ TEST_F(WheelTest, NoContentMakesNumbersThatAreNone) {
              {"no mass", [](auto& wheel) { wheel.mass = 0; }},
              {"no travel", [](auto& wheel) { wheel.suspensionDistance = 0; }},
              {"no grip", [](auto& wheel) { wheel.forwardFriction.stiffness = wheel.sidewaysFriction.stiffness = 0; }},
-             {"an empty curve", [](auto& wheel) { wheel.forwardFriction = wheel.sidewaysFriction = {0, 0, 0, 0, 1}; }},
+             {"an empty curve",
+              [](auto& wheel) {
+                  wheel.forwardFriction = wheel.sidewaysFriction = {0, 0, 0, 0, 1};
+              }},
              {"torque that is none", [](auto& wheel) { wheel.motorTorque = NAN, wheel.brakeTorque = NAN; }},
-             {"a hard spring", [](auto& wheel) { wheel.suspensionSpring = {5e6f, 1e6f, 0.5f}; }},
+             {"a hard spring",
+              [](auto& wheel) {
+                  wheel.suspensionSpring = {5e6f, 1e6f, 0.5f};
+              }},
          }) {
         SCOPED_TRACE(one.name);
         for (auto& wheel : wheels) {

@@ -77,7 +77,8 @@ void Broadphase::calculateOverlappingPairs(btDispatcher* dispatcher) {
         finder.proxy = proxy;
         finder.pairs = &pairs;
         moving.collideTVNoStackAlloc(moving.m_root, proxy->leaf->volume, stack, finder);
-        if (proxy->m_collisionFilterGroup == Moving) still.collideTVNoStackAlloc(still.m_root, proxy->leaf->volume, stack, finder);
+        if (proxy->m_collisionFilterGroup == Moving)
+            still.collideTVNoStackAlloc(still.m_root, proxy->leaf->volume, stack, finder);
     }
     changed.clear();
 

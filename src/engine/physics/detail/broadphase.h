@@ -8,7 +8,7 @@
 // tree by the addresses of its nodes, and so finds pairs in another order in every run; this one never does.
 class Broadphase final : public btBroadphaseInterface {
 public:
-    enum Group { Still = 1, Moving = 2 };   // two things that stand still are never a pair
+    enum Group { Still = 1, Moving = 2 };  // two things that stand still are never a pair
 
     ~Broadphase() override;
     btBroadphaseProxy* createProxy(const btVector3& low, const btVector3& high, int shapeType, void* object, int group, int mask,
@@ -59,7 +59,9 @@ private:
     template <class See>
     struct Visitor : btDbvt::ICollide {
         explicit Visitor(See& see) : see(see) {}
-        void Process(const btDbvtNode* leaf) { see(*static_cast<btCollisionObject*>(static_cast<Proxy*>(leaf->data)->m_clientObject)); }
+        void Process(const btDbvtNode* leaf) {
+            see(*static_cast<btCollisionObject*>(static_cast<Proxy*>(leaf->data)->m_clientObject));
+        }
         See& see;
     };
 

@@ -14,7 +14,7 @@ public:
 
 private:
     struct Touch {
-        Ref<Collider> a, b;             // a began first
+        Ref<Collider> a, b;  // a began first
         bool trigger = false;
         bool asleep = false;
         int firstContact = 0, contacts = 0;
@@ -34,6 +34,6 @@ private:
     };
     std::vector<Found> found;
     std::vector<Touch> now, before;
-    std::vector<ContactPoint> contacts;          // normals towards a
-    mutable std::vector<ContactPoint> turned;    // towards b
+    std::vector<ContactPoint> contacts;        // normals towards a
+    mutable std::vector<ContactPoint> turned;  // towards b
 };

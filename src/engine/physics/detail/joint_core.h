@@ -9,8 +9,8 @@
 struct JointCore {
     std::unique_ptr<btGeneric6DofSpring2Constraint> constraint;
     btJointFeedback feedback;
-    Pose inOwn, inOther;      // where the joint sits in the two objects
-    Pose ownFrame, otherFrame; // of the library's bodies when the constraint was made
+    Pose inOwn, inOther;        // where the joint sits in the two objects
+    Pose ownFrame, otherFrame;  // of the library's bodies when the constraint was made
     RigidBody* own = nullptr;
     RigidBody* other = nullptr;
     bool collides = false;

@@ -37,8 +37,12 @@ bool ShapesMayTouch(const btCollisionShape* a, const btCollisionShape* b) {
     return !first || !second || PhysicsWorld::Existing()->MayTouch(*first, *second);
 }
 
-const Collider* SingleCollider(const btCollisionObject& object) { return object.getUserIndex() ? nullptr : static_cast<Collider*>(object.getUserPointer()); }
-const BodyCore* BodyOf(const btCollisionObject& object) { return object.getUserIndex() ? static_cast<BodyCore*>(object.getUserPointer()) : nullptr; }
+const Collider* SingleCollider(const btCollisionObject& object) {
+    return object.getUserIndex() ? nullptr : static_cast<Collider*>(object.getUserPointer());
+}
+const BodyCore* BodyOf(const btCollisionObject& object) {
+    return object.getUserIndex() ? static_cast<BodyCore*>(object.getUserPointer()) : nullptr;
+}
 
 bool ObjectsMayTouch(const btCollisionObject& a, const btCollisionObject& b) {
     const BodyCore *bodyA = BodyOf(a), *bodyB = BodyOf(b);
@@ -65,10 +69,10 @@ void Near(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDis
 
 float Combine(float a, float b, PhysicsMaterial::Combine how) {
     switch (how) {
-    case PhysicsMaterial::Combine::Average: return (a + b) / 2;
-    case PhysicsMaterial::Combine::Minimum: return std::min(a, b);
-    case PhysicsMaterial::Combine::Multiply: return a * b;
-    case PhysicsMaterial::Combine::Maximum: return std::max(a, b);
+        case PhysicsMaterial::Combine::Average: return (a + b) / 2;
+        case PhysicsMaterial::Combine::Minimum: return std::min(a, b);
+        case PhysicsMaterial::Combine::Multiply: return a * b;
+        case PhysicsMaterial::Combine::Maximum: return std::max(a, b);
     }
     return a;
 }
@@ -85,7 +89,8 @@ const Collider* ColliderOf(const btCollisionObjectWrapper* wrapper) {
     return nullptr;
 }
 
-bool ContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int, int) {
+bool ContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int,
+                  int) {
     const Collider *first = ColliderOf(a), *second = ColliderOf(b);
     const PhysicsMaterial &one = MaterialOf(first), &other = MaterialOf(second);
     point.m_combinedFriction = Combine(one.friction, other.friction, std::max(one.frictionCombine, other.frictionCombine));
@@ -95,15 +100,21 @@ bool ContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, int
     return true;
 }
 
-const Loop::Part beforeStep(Phase::BeforeStep, [] {
-    if (PhysicsWorld* world = PhysicsWorld::Existing()) world->BeforeStep();
-}, -100);
+const Loop::Part beforeStep(
+    Phase::BeforeStep,
+    [] {
+        if (PhysicsWorld* world = PhysicsWorld::Existing()) world->BeforeStep();
+    },
+    -100);
 const Loop::Part solver(Phase::Solver, [] {
     if (PhysicsWorld* world = PhysicsWorld::Existing()) world->Step();
 });
-const Loop::Part afterSteps(Phase::AfterSteps, [] {
-    if (PhysicsWorld* world = PhysicsWorld::Existing()) world->AfterSteps();
-}, -100);
+const Loop::Part afterSteps(
+    Phase::AfterSteps,
+    [] {
+        if (PhysicsWorld* world = PhysicsWorld::Existing()) world->AfterSteps();
+    },
+    -100);
 
 }  // namespace
 
@@ -258,7 +269,8 @@ void PhysicsWorld::Detach(ColliderShape& shape) {
         core.parts.erase(core.parts.begin() + shape.index);
         for (size_t i = 0; i < core.parts.size(); ++i) ColliderShape::Of(*core.parts[i]).index = static_cast<int>(i);
         core.partsChanged = true;
-        if (core.body.getBroadphaseHandle()) broadphase.getOverlappingPairCache()->cleanProxyFromPairs(core.body.getBroadphaseHandle(), &dispatcher);
+        if (core.body.getBroadphaseHandle())
+            broadphase.getOverlappingPairCache()->cleanProxyFromPairs(core.body.getBroadphaseHandle(), &dispatcher);
         shape.index = -1;
     }
     shape.body = nullptr;
@@ -274,7 +286,9 @@ void PhysicsWorld::Follow(ColliderShape& shape) {
     if (shape.body) {
         Pose place = PoseOf(*shape.body->transform).Inverse() * PoseOf(*collider.transform) * shape.offset;
         // Whoever only hears of a move above both has not moved within its body.
-        if ((place.position - shape.inBody.position).LengthSquared() < 1e-10f && std::abs(Dot(place.rotation, shape.inBody.rotation)) > 1 - 1e-7f) return;
+        if ((place.position - shape.inBody.position).LengthSquared() < 1e-10f &&
+            std::abs(Dot(place.rotation, shape.inBody.rotation)) > 1 - 1e-7f)
+            return;
         shape.inBody = place;
         if (shape.index >= 0) BodyCore::Of(*shape.body).partsChanged = true;
         return;
@@ -327,7 +341,8 @@ bool PhysicsWorld::MayTouch(const Collider& a, const Collider& b) const {
 void PhysicsWorld::Refilter(const Collider& collider) {
     const ColliderShape& shape = ColliderShape::Of(collider);
     btCollisionObject* object = shape.index >= 0 ? &BodyCore::Of(*shape.body).body : shape.object.get();
-    if (object && object->getBroadphaseHandle()) broadphase.getOverlappingPairCache()->cleanProxyFromPairs(object->getBroadphaseHandle(), &dispatcher);
+    if (object && object->getBroadphaseHandle())
+        broadphase.getOverlappingPairCache()->cleanProxyFromPairs(object->getBroadphaseHandle(), &dispatcher);
 }
 
 void PhysicsWorld::Refilter(const RigidBody& body) {
@@ -382,7 +397,8 @@ void PhysicsWorld::EndBodies() {
         if (core.kinematic) core.velocityBefore = FromBullet(plain.getLinearVelocity());
         else if (!plain.isActive()) continue;
         btVector3 turn = plain.getAngularVelocity();
-        if (float speed = turn.length(); speed > core.maximumAngularSpeed) plain.setAngularVelocity(turn * (core.maximumAngularSpeed / speed));
+        if (float speed = turn.length(); speed > core.maximumAngularSpeed)
+            plain.setAngularVelocity(turn * (core.maximumAngularSpeed / speed));
         core.now = FromBullet(plain.getWorldTransform()) * core.frame.Inverse();
         core.now.rotation = core.now.rotation.Normalized();
         core.ShowTransform(core.now);

@@ -19,20 +19,20 @@ struct ColliderShape {
     float volume = 0;                           // m³; shares a body's mass among its colliders
     std::unique_ptr<btCollisionObject> object;  // of what has no body, and of triggers
     RigidBody* body = nullptr;
-    int index = -1;                             // among the body's solid parts
-    Pose inBody;                                // of the shape within the body's object
+    int index = -1;  // among the body's solid parts
+    Pose inBody;     // of the shape within the body's object
     Vector3 scale;
 
     bool inWorld = false;
-    bool waiting = false;     // to be formed anew
-    uint32_t seenChanges = 0; // of the transform, beyond those of the body's
+    bool waiting = false;      // to be formed anew
+    uint32_t seenChanges = 0;  // of the transform, beyond those of the body's
     int layer = 0;
     uint32_t excluded = 0;
     int ignoredPairs = 0;
 
-    bool IsCarried() const { return body && index < 0; }   // a trigger that moves with a body
+    bool IsCarried() const { return body && index < 0; }  // a trigger that moves with a body
     uint32_t Changes() const;
-    Pose Place() const;                         // of the shape in the world
+    Pose Place() const;  // of the shape in the world
     void Set(std::unique_ptr<btCollisionShape> next, Pose offsetOfIt, float volumeOfIt);
     static ColliderShape& Of(const Collider& collider) { return *collider.shape; }
 };
@@ -44,14 +44,14 @@ struct BodyCore {
     RigidBody& owner;
     btCompoundShape shape;
     btRigidBody body;
-    std::vector<Collider*> parts;        // by their index in the shape
+    std::vector<Collider*> parts;  // by their index in the shape
     std::vector<WheelCollider*> wheels;
-    float substepSpeed = 5;              // m/s; below it the wheels move in `substepsBelow` parts of a step
+    float substepSpeed = 5;  // m/s; below it the wheels move in `substepsBelow` parts of a step
     int substepsBelow = 12, substepsAbove = 8;
-    Pose frame;                          // of the library's body within the object
-    Pose now, before;                    // the object's places after the last two steps
-    uint32_t seenChanges = ~0u;          // of the transform when it agreed with `now` or showed a place before it
-    bool shown = false;                  // the transform shows a place between the two
+    Pose frame;                  // of the library's body within the object
+    Pose now, before;            // the object's places after the last two steps
+    uint32_t seenChanges = ~0u;  // of the transform when it agreed with `now` or showed a place before it
+    bool shown = false;          // the transform shows a place between the two
     bool inWorld = false;
     bool partsChanged = true;
 
@@ -60,7 +60,7 @@ struct BodyCore {
     bool automaticCenter = true, automaticInertia = true;
     Vector3 center, inertia = Vector3::One();
     Quaternion inertiaRotation;
-    Pose automatic;                      // centre of mass and main axes, as the colliders give them
+    Pose automatic;  // centre of mass and main axes, as the colliders give them
     Vector3 automaticTensor = Vector3::One();
     float linearDamping = 0, angularDamping = 0.05f, maximumAngularSpeed = 7, maximumDepenetrationSpeed = 1e30f;
     uint32_t constraints = 0;
@@ -68,17 +68,17 @@ struct BodyCore {
     CollisionDetection detection = CollisionDetection::Discrete;
     std::optional<Vector3> targetPosition;
     std::optional<Quaternion> targetRotation;
-    Vector3 velocityBefore, angularVelocityBefore;   // the solver's step
+    Vector3 velocityBefore, angularVelocityBefore;  // the solver's step
 
     static BodyCore& Of(const RigidBody& body) { return *body.core; }
-    void FollowTransform();              // when somebody has moved it
-    void Place(const Pose& pose);        // puts the body there, and leaves the transform alone
+    void FollowTransform();        // when somebody has moved it
+    void Place(const Pose& pose);  // puts the body there, and leaves the transform alone
     void ShowTransform(const Pose& pose);
-    void Rebuild();                      // shape, centre of mass and inertia, after a change of its parts
-    void PlaceFrame();                   // after a change of the centre of mass or of the axes
+    void Rebuild();     // shape, centre of mass and inertia, after a change of its parts
+    void PlaceFrame();  // after a change of the centre of mass or of the axes
     void ApplyMass();
-    void ApplyTarget();                  // what a kinematic body was told
-    void ApplyKind();                    // dynamic or kinematic, frozen axes, gravity, detection
+    void ApplyTarget();  // what a kinematic body was told
+    void ApplyKind();    // dynamic or kinematic, frozen axes, gravity, detection
     void Wake() { body.activate(true); }
     bool IsMoving() const { return !kinematic; }
 };
@@ -100,18 +100,18 @@ public:
     void Add(WheelCollider& wheel);
     void Remove(WheelCollider& wheel);
     void FormAnew(Collider& collider);
-    void FormBelow(SceneObject& object);   // whoever may belong to another body now
+    void FormBelow(SceneObject& object);  // whoever may belong to another body now
 
-    void Sync();          // takes over what has changed in transforms, layers and colliders
-    void FindWheels();    // so that bodies know theirs
-    void FormWaiting();   // only colliders that are new or changed: so that bodies know their parts
+    void Sync();         // takes over what has changed in transforms, layers and colliders
+    void FindWheels();   // so that bodies know theirs
+    void FormWaiting();  // only colliders that are new or changed: so that bodies know their parts
     void BeforeStep();
     void Step();
     void AfterSteps();
 
     // Whether their layers, exclusions and pairs let them meet.
     bool MayTouch(const Collider& a, const Collider& b) const;
-    void Refilter(const Collider& collider);   // its contacts are looked for again
+    void Refilter(const Collider& collider);  // its contacts are looked for again
     void Refilter(const RigidBody& body);
     void RefilterAll();
 
@@ -123,7 +123,7 @@ public:
     btSequentialImpulseConstraintSolver solver;
     struct Dynamics : btDiscreteDynamicsWorld {
         using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
-        void calculateSimulationIslands() override;   // between finding contacts and solving them
+        void calculateSimulationIslands() override;  // between finding contacts and solving them
     } world;
     std::vector<RigidBody*> bodies;
     std::vector<Collider*> colliders;
@@ -147,7 +147,7 @@ private:
 // What holds beyond the life of a world.
 struct PhysicsSettings {
     Vector3 gravity{0, -9.81f, 0};
-    std::array<uint32_t, 32> ignoredLayers{};    // by layer: a mask of those that pass through it
+    std::array<uint32_t, 32> ignoredLayers{};  // by layer: a mask of those that pass through it
     std::set<std::pair<uint64_t, uint64_t>> ignoredPairs;
     static PhysicsSettings& Get();
 };
