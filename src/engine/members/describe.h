@@ -143,7 +143,7 @@ protected:
     // The described kind of a class template from which T derives.
     template <class Kind>
     void Base() {
-        if (!Known(typeid(Kind))) RegisterTemplate<Kind>();
+        (void)&kKnownFromTheStart<Kind>;
     }
 
     // Saves leave things of this class out while the function says so.
@@ -172,11 +172,15 @@ private:
              }});
     }
     template <class Kind>
-    static void RegisterTemplate() {
+    static bool RegisterTemplate() {
         Class known = ClassOf<Kind>(TypeName(typeid(Kind)));
         known.description = [] { return std::make_unique<DescriptionOf<Kind>>(); };
         Register(std::move(known));
+        return true;
     }
+    // Since the tables of bases are built before those of the classes that name them.
+    template <class Kind>
+    static inline const bool kKnownFromTheStart = RegisterTemplate<Kind>();
 };
 
 template <class T, class D>

@@ -158,8 +158,9 @@ void ListValue::Read(void* value, const Json& from, Reading& by) const {
     const ClassTable* itemClass = by.dialect == Dialect::Save ? item.Class() : nullptr;
     if (itemClass && itemClass->MatchedBy() && !by.replace) return Merge(value, from, by, *itemClass);
     const Json::Array& items = from.Items();
-    size_t first = by.replace ? 0 : Size(value);
-    if (by.replace) Resize(value, 0);
+    bool replace = by.replace || !CanGrow();
+    size_t first = replace ? 0 : Size(value);
+    if (replace) Resize(value, 0);
     Resize(value, first + items.size());  // first all places, then the values: so each keeps its place
     for (size_t i = 0; i < items.size(); ++i) {
         if (items[i].IsNull() && !item.IsReference() && by.dialect == Dialect::Save) continue;

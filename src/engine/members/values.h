@@ -197,6 +197,7 @@ public:
     virtual size_t Size(const void* list) const = 0;
     virtual void* At(void* list, size_t index) const = 0;
     virtual void Resize(void* list, size_t size) const = 0;  // throws JsonError when it cannot have that size
+    virtual bool CanGrow() const { return true; }            // what cannot is replaced by what is read
     const void* At(const void* list, size_t index) const { return At(const_cast<void*>(list), index); }
 
 private:
@@ -223,6 +224,7 @@ public:
     using A = std::array<V, N>;
     const ValueType& Item() const override { return TypeOf<V>(); }
     size_t Size(const void*) const override { return N; }
+    bool CanGrow() const override { return false; }
     void* At(void* list, size_t index) const override { return static_cast<A*>(list)->data() + index; }
     void Resize(void*, size_t size) const override {
         if (size != N && size != 0) throw JsonError("an array of " + std::to_string(N) + " was expected", 0);
