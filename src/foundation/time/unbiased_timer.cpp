@@ -1,0 +1,83 @@
+#include "foundation/time/unbiased_timer.h"
+
+#include "engine/math/numbers.h"
+#include "foundation/events/common.h"
+
+DESCRIBE(UnbiasedTimerObject) {
+    Contract();
+    Property("Status", &UnbiasedTimerObject::Status, &UnbiasedTimerObject::SetStatus).Saved("st");
+    Field("id", &UnbiasedTimerObject::id).Saved();
+    Property("EndDateTime", &UnbiasedTimerObject::EndDateTime, &UnbiasedTimerObject::SetEndDateTime).Saved("edt");
+}
+
+Ref<UnbiasedTimerObject> UnbiasedTimerObject::CreateTimerObject(std::string id) {
+    return New<UnbiasedTimerObject>(std::move(id));
+}
+
+Ref<UnbiasedTimerObject> UnbiasedTimerObject::CreateTimerObject(std::string id, DateTime end) {
+    Ref<UnbiasedTimerObject> timer = CreateTimerObject(std::move(id));
+    timer->SetEndDateTime(end);
+    return timer;
+}
+
+Ref<UnbiasedTimerObject> UnbiasedTimerObject::CreateTimerObject(std::string id, float seconds) {
+    return CreateTimerObject(std::move(id), OnlineTime::Instance().Now().AddSeconds(seconds));
+}
+
+void UnbiasedTimerObject::SetStatus(UnbiasedTimerStatus next) {
+    status = next;
+    if (status == UnbiasedTimerStatus::USER_HAS_SEEN) OnUserHasSeen();
+}
+
+void UnbiasedTimerObject::SetEndDateTime(DateTime end) {
+    endDateTime = end;
+    OnRemainingTimeChanged(this);
+}
+
+void UnbiasedTimerController::SetTimer(const Ref<UnbiasedTimerObject>& next, bool save) {
+    if (!next) return;
+    StopListening();
+    timer = next;
+    if (!timer->IsTimerOnList) Quenbrel::Common::EventManager::AddUnbiasedTimedObjectToList(timer, save);
+    TryStartListening();
+}
+
+void UnbiasedTimerController::ResetTimer(float seconds) {
+    timer->SetEndDateTime(OnlineTime::Instance().Now().AddSeconds(seconds));
+}
+
+void UnbiasedTimerController::ReleaseTimer() {
+    StopListening();
+    if (Ref<UnbiasedTimerObject> released = std::exchange(timer, nullptr))
+        released->SetStatus(UnbiasedTimerStatus::USER_HAS_SEEN);
+}
+
+void UnbiasedTimerController::TryStartListening() {
+    StopListening();
+    if (Enabled && timer) timer->OnTimerFinished += Bind<&UnbiasedTimerController::OnTimerFinished>(this);
+}
+
+void UnbiasedTimerController::StopListening() {
+    if (timer) timer->OnTimerFinished -= Bind<&UnbiasedTimerController::OnTimerFinished>(this);
+}
+
+void UnbiasedTimerController::OnEnableInit() {
+    ElementClassBase::OnEnableInit();
+    TryStartListening();
+    if (timer && timer->IsTimerZero()) OnTimerFinished(timer);
+}
+
+void UnbiasedTimerController::OnDisableInit() {
+    ElementClassBase::OnDisableInit();
+    StopListening();
+}
+
+void UnbiasedTimerController::OnTimerFinished(Ref<UnbiasedTimerObject> finished) {
+    const bool over = !onTimerFinished.HasListeners() || onTimerFinished(finished);
+    finished->SetStatus(over ? UnbiasedTimerStatus::USER_HAS_SEEN : UnbiasedTimerStatus::IN_PROG);
+}
+
+int UnbiasedTimerObjectNullCheckHelper::HowManyIntervalPassed(const Ref<UnbiasedTimerObject>& timer, int intervalInSeconds) {
+    if (!timer->IsTimerZero()) return 0;
+    return ToInt(-timer->RemainingTimeSpan().TotalSeconds() / intervalInSeconds) + 1;
+}
