@@ -86,3 +86,24 @@ vec3 Fogged(vec3 color, vec3 place) {
     else if (_Fog.x > 0.5) clear = clamp((_Fog.w - far) / max(_Fog.w - _Fog.z, 0.01), 0.0, 1.0);
     return mix(_FogColor.rgb, color, clear);
 }
+
+uniform sampler2DShadow _ShadowMap;
+
+// How much of the sun reaches a place: 0 in the shadow.
+float Sunlight(vec3 place, vec3 normal) {
+    float far = dot(place - _CameraPosition.xyz, _CameraForward.xyz);
+    int count = int(_Shadow.x), cascade = 0;
+    while (cascade < count && far > _ShadowEnds[cascade]) ++cascade;
+    if (cascade >= count) return 1.0;
+    float away = _Shadow.w * _ShadowEnds[cascade] / _ShadowEnds[0] * 1.5;
+    vec3 at = (_ShadowMatrices[cascade] * vec4(place + normal * away, 1)).xyz;
+    float light = 0.0;
+    if (_Shadow.z < 0.5) {
+        light = texture(_ShadowMap, at);
+    } else {
+        vec2 pixel = 1.0 / vec2(textureSize(_ShadowMap, 0));
+        for (int i = 0; i < 4; ++i) light += texture(_ShadowMap, at + vec3((vec2(i & 1, i >> 1) * 2.0 - 1.0) * pixel * 0.75, 0)) * 0.25;
+    }
+    // The last ones fade out before they end.
+    return cascade + 1 < count ? light : mix(light, 1.0, smoothstep(0.85, 1.0, far / _ShadowEnds[cascade]));
+}

@@ -58,5 +58,20 @@ void main() {
 #endif
     s.coat = 0.0;
     s.coatSmoothness = 1.0;
-    result = vec4(Fogged(Shade(s, place, 1.0), place), 1);
+    result = vec4(Fogged(Shade(s, place, Sunlight(place, normalize(outward))), place), 1);
+}
+
+@pass Shadow
+@vertex
+out vec2 at;
+void main() {
+    at = uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw;
+    gl_Position = _ViewProjection * vec4(ToWorld(position.xyz), 1);
+}
+@fragment
+in vec2 at;
+void main() {
+#ifdef _ALPHATEST_ON
+    if (texture(_BaseMap, at).a * _BaseColor.a < _Cutoff) discard;
+#endif
 }

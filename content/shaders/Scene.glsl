@@ -20,6 +20,9 @@ layout(std140) uniform LightData {
     vec4 _LampPositions[32];
     vec4 _LampColors[32];
     vec4 _LampDirections[32];
+    mat4 _ShadowMatrices[4];
+    vec4 _ShadowEnds;
+    vec4 _Shadow;            // cascades, size of a pixel, softness, world size of the first one's pixel
 };
 
 #ifdef VERTEX

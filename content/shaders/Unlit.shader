@@ -23,3 +23,5 @@ void main() {
     vec4 base = texture(_BaseMap, at) * _BaseColor * tint;
     result = vec4(ToLinear(base.rgb), 1);
 }
+
+@include ShadowPass

@@ -5,7 +5,7 @@
 #include "engine/objects/scene_object.h"
 
 struct PostSettings {
-    float exposure = 1;              // light is multiplied by it
+    float exposure = 0.7f;             // light is multiplied by it
     float bloom = 0.35f;             // how much bright things glow
     float bloomThreshold = 1.1f;     // from this brightness on
     float contrast = 1.04f;

@@ -10,6 +10,7 @@
 namespace {
 
 Ref<Camera> turning;
+std::vector<Ref<const Renderer>> shown;
 
 Ref<SceneObject> Place(const char* name) {
     Ref<SceneObject> original = Assets::Load<SceneObject>(name);
@@ -19,6 +20,13 @@ Ref<SceneObject> Place(const char* name) {
 void Begin() {
     if (Program::GetOptions().preview.empty() || Camera::Main() || Renderer::All().empty()) return;
     if (!Light::Sun()) Place("Daylight");
+    float floor = std::numeric_limits<float>::max();
+    for (const Renderer* renderer : Renderer::All()) shown.push_back(renderer), floor = std::min(floor, renderer->GetBounds().Low().y);
+    if (Ref<SceneObject> ground = Place("Plane")) {
+        ground->transform->SetPosition({0, floor, 0});
+        ground->transform->SetLocalScale({200, 1, 200});
+        ground->Get<Renderer>()->SetOwnColor(Color{0.42f, 0.42f, 0.41f, 1});
+    }
     Ref<SceneObject> camera = Place("Camera");
     if (camera) turning = camera->Get<Camera>();
 }
@@ -26,9 +34,10 @@ void Begin() {
 void Turn() {
     if (!turning) return;
     std::optional<Bounds> all;
-    for (const Renderer* renderer : Renderer::All()) all ? all->Include(renderer->GetBounds()) : void(all = renderer->GetBounds());
+    for (const Ref<const Renderer>& renderer : shown)
+        if (renderer) all ? all->Include(renderer->GetBounds()) : void(all = renderer->GetBounds());
     if (!all) return;
-    const float distance = all->extents.Length() / std::sin(turning->fieldOfView / 2 * kToRadians) * 0.95f;
+    const float distance = all->extents.Length() / std::sin(turning->fieldOfView / 2 * kToRadians) * 0.8f;
     const Quaternion side = Quaternion::Euler(16, 215 + static_cast<float>(Time::UnscaledNow()) * 45, 0);
     turning->transform->SetPose(all->center - side * Vector3::Forward() * distance, side);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/render/detail/draw_list.h"
 #include "engine/render/detail/post.h"
+#include "engine/render/detail/shadow_map.h"
 #include "engine/render/detail/uniform_block.h"
 #include "engine/render/gl.h"
 #include "engine/render/light.h"
@@ -12,14 +13,6 @@
 
 namespace {
 
-// As CameraData in Scene.glsl.
-struct CameraData {
-    Matrix viewProjection, view, inverseViewProjection;
-    Vector4 position, forward;      // forward.w: the far end
-    Vector4 size;                   // width, height, and one by each
-    Vector4 time;                   // of the game, unscaled, length of the frame
-};
-
 constexpr int kMostLamps = 32;
 // As LightData there.
 struct LightData {
@@ -29,10 +22,12 @@ struct LightData {
     Vector4 lampPositions[kMostLamps];                // w: one by the square of the range
     Vector4 lampColors[kMostLamps];                   // w: the spot's scale
     Vector4 lampDirections[kMostLamps];               // w: the spot's offset
+    Matrix shadowMatrices[ShadowMap::kMostCascades];  // from the world to the shadow map's cells
+    Vector4 shadowEnds;                               // how far each cascade reaches
+    Vector4 shadow;                                   // cascades, size of a pixel, softness, world size of the first one's pixel
 };
 
-Vector4 Xyz(Vector3 v, float w = 0) { return {v.x, v.y, v.z, w}; }
-Vector4 Light_(Color color, float by = 1, float w = 0) {
+Vector4 Glow(Color color, float by = 1, float w = 0) {
     const Color light = ToLinear(color);
     return {light.r * by, light.g * by, light.b * by, w};
 }
@@ -59,7 +54,7 @@ void CollectLamps(const Camera& camera, const std::array<Plane, 6>& frustum, Lig
         const float outer = std::cos(light.angle / 2 * kToRadians), inner = std::cos(std::min(light.innerAngle, light.angle - 0.5f) / 2 * kToRadians);
         const float scale = spot ? 1 / std::max(inner - outer, 1e-4f) : 0;
         data.lampPositions[i] = Xyz(light.transform->Position(), 1 / (light.range * light.range));
-        data.lampColors[i] = Light_(light.color, light.intensity, scale);
+        data.lampColors[i] = Glow(light.color, light.intensity, scale);
         data.lampDirections[i] = Xyz(light.transform->Forward(), spot ? -outer * scale : 1);
     }
     data.levels.w = static_cast<float>(lamps.size());
@@ -70,52 +65,29 @@ LightData Lighting(const Camera& camera, const std::array<Plane, 6>& frustum) {
     data.toSun = {0, 1, 0, 0};
     if (const Light* sun = Light::Sun()) {
         data.toSun = Xyz(-sun->transform->Forward());
-        data.sunColor = Light_(sun->color, sun->intensity);
+        data.sunColor = Glow(sun->color, sun->intensity);
     }
     const Surroundings& around = Environment::Current();
-    data.skyTop = Light_(around.skyTop, around.skyIntensity);
-    data.skyHorizon = Light_(around.skyHorizon, around.skyIntensity);
-    data.ground = Light_(around.ground, around.skyIntensity);
+    data.skyTop = Glow(around.skyTop, around.skyIntensity);
+    data.skyHorizon = Glow(around.skyHorizon, around.skyIntensity);
+    data.ground = Glow(around.ground, around.skyIntensity);
     data.levels = {around.ambientIntensity, around.reflectionIntensity, around.clouds, 0};
-    data.fogColor = Light_(around.fogColor, around.skyIntensity);
+    data.fogColor = Glow(around.fogColor, around.skyIntensity);
     data.fog = {static_cast<float>(around.fog), around.fogDensity, around.fogStart, around.fogEnd};
     CollectLamps(camera, frustum, data);
     return data;
 }
 
-class View {
-public:
-    View(Camera& camera, int width, int height) : camera(camera) {
-        const Matrix view = camera.View(), projection = camera.Projection(static_cast<float>(width) / static_cast<float>(height));
-        data.view = view;
-        data.viewProjection = projection * view;
-        data.inverseViewProjection = data.viewProjection.Inverse();
-        const Matrix back = view.Inverse();
-        data.position = Xyz(back.Position(), 1);
-        data.forward = Xyz(back.Column(2).Normalized(), camera.far);
-        const auto w = static_cast<float>(width), h = static_cast<float>(height);
-        data.size = {w, h, 1 / w, 1 / h};
-        data.time = {static_cast<float>(Time::Now()), static_cast<float>(Time::UnscaledNow()), Time::Delta(), 0};
-        frustum = FrustumPlanes(data.viewProjection);
+bool Sees(const Camera& camera, const View& view, const Renderer& renderer) {
+    const int layer = renderer.object->layer & 31;
+    if (renderer.forcedOff || !(camera.cullingMask >> layer & 1)) return false;
+    const Bounds& bounds = renderer.GetBounds();
+    if (const float most = camera.layerDistances[static_cast<size_t>(layer)]; most > 0) {
+        const Vector3 away = bounds.center - view.Eye();
+        if ((camera.layerDistancesAreSpherical ? away.Length() : Dot(away, view.Forward())) > most) return false;
     }
-
-    bool Sees(const Renderer& renderer) const {
-        const int layer = renderer.object->layer & 31;
-        if (renderer.forcedOff || !(camera.cullingMask >> layer & 1)) return false;
-        const Bounds& bounds = renderer.GetBounds();
-        if (const float most = camera.layerDistances[static_cast<size_t>(layer)]; most > 0) {
-            const Vector3 away = bounds.center - Eye();
-            if ((camera.layerDistancesAreSpherical ? away.Length() : Dot(away, Forward())) > most) return false;
-        }
-        return Touches(frustum, bounds);
-    }
-    Vector3 Eye() const { return {data.position.x, data.position.y, data.position.z}; }
-    Vector3 Forward() const { return {data.forward.x, data.forward.y, data.forward.z}; }
-
-    Camera& camera;
-    CameraData data;
-    std::array<Plane, 6> frustum;
-};
+    return Touches(view.frustum, bounds);
+}
 
 void DrawSky() {
     const Ref<Material>& own = Environment::Current().sky;
@@ -136,20 +108,25 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     const QualitySettings& quality = Quality::Current();
     const int width = std::max(1, RoundToInt(static_cast<float>(into.Width()) * camera.area.width * quality.renderScale));
     const int height = std::max(1, RoundToInt(static_cast<float>(into.Height()) * camera.area.height * quality.renderScale));
-    const View view(camera, width, height);
+    const View view = View::Of(camera, width, height);
 
     static DrawList list;
     list.Clear();
     for (Renderer* renderer : Renderer::All()) {
-        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || !view.Sees(*renderer)) continue;
+        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || !Sees(camera, view, *renderer)) continue;
         renderer->seenInFrame = Time::Frame();
         list.Add(*renderer, view.Eye(), view.Forward());
     }
     list.Sort();
 
-    static UniformBlock cameraData(0), lightData(1);
-    cameraData.Set(view.data);
-    lightData.Set(Lighting(camera, view.frustum));
+    LightData light = Lighting(camera, view.frustum);
+    const ShadowMap& shadows = ShadowMap::Draw(camera, view);
+    std::copy(std::begin(shadows.matrices), std::end(shadows.matrices), light.shadowMatrices);
+    light.shadowEnds = shadows.ends;
+    light.shadow = shadows.parameters;
+    static UniformBlock lightData(1);
+    lightData.Set(light);
+    view.Use();
 
     RenderTarget& scene = Post::Begin(width, height, camera.antiAliasing ? quality.samples : 1, quality.hdr);
     scene.Begin();

@@ -1,0 +1,27 @@
+#include "engine/render/detail/view.h"
+
+#include "engine/render/camera.h"
+#include "engine/render/detail/uniform_block.h"
+#include "engine/time/clock.h"
+
+View::View(const Matrix& view, const Matrix& projection, int width, int height, float far) {
+    data.view = view;
+    data.viewProjection = projection * view;
+    data.inverseViewProjection = data.viewProjection.Inverse();
+    const Matrix back = view.Inverse();
+    data.position = Xyz(back.Position(), 1);
+    data.forward = Xyz(back.Column(2).Normalized(), far);
+    const auto w = static_cast<float>(width), h = static_cast<float>(height);
+    data.size = {w, h, 1 / w, 1 / h};
+    data.time = {static_cast<float>(Time::Now()), static_cast<float>(Time::UnscaledNow()), Time::Delta(), 0};
+    frustum = FrustumPlanes(data.viewProjection);
+}
+
+View View::Of(const Camera& camera, int width, int height) {
+    return {camera.View(), camera.Projection(static_cast<float>(width) / static_cast<float>(height)), width, height, camera.far};
+}
+
+void View::Use() const {
+    static UniformBlock block(0);
+    block.Set(data);
+}

@@ -1,0 +1,28 @@
+// From where something is drawn: a camera's eye, or a light.
+#pragma once
+
+#include "engine/math/matrix.h"
+#include "engine/math/shapes.h"
+
+class Camera;
+
+inline Vector4 Xyz(Vector3 v, float w = 0) { return {v.x, v.y, v.z, w}; }
+
+struct View {
+    View(const Matrix& view, const Matrix& projection, int width, int height, float far);
+    static View Of(const Camera& camera, int width, int height);
+
+    // From now on shaders see through it.
+    void Use() const;
+    Vector3 Eye() const { return {data.position.x, data.position.y, data.position.z}; }
+    Vector3 Forward() const { return {data.forward.x, data.forward.y, data.forward.z}; }
+
+    // As CameraData in Scene.glsl.
+    struct Data {
+        Matrix viewProjection, view, inverseViewProjection;
+        Vector4 position, forward;      // forward.w: the far end
+        Vector4 size;                   // width, height, and one by each
+        Vector4 time;                   // of the game, unscaled, length of the frame
+    } data;
+    std::array<Plane, 6> frustum;
+};

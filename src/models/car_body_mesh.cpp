@@ -1,0 +1,163 @@
+#include "models/car_body_mesh.h"
+
+#include "models/solid.h"
+
+DESCRIBE_ENUM(CarPart, Paint, Glass, Trim, HeadLamps, TailLamps, Chrome, Grille, Plate);
+DESCRIBE_ENUM(CarSide, Left, Front, Back, Top);
+DESCRIBE(CarForm) {
+    Field("side", &CarForm::side);
+    Field("top", &CarForm::top);
+    Field("front", &CarForm::front);
+    Field("softness", &CarForm::softness);
+    Field("crown", &CarForm::crown);
+    Field("bow", &CarForm::bow);
+}
+DESCRIBE(CarMark) {
+    Field("part", &CarMark::part);
+    Field("from", &CarMark::from);
+    Field("outline", &CarMark::outline);
+    Field("smoothing", &CarMark::smoothing);
+    Field("reach", &CarMark::reach);
+    Field("border", &CarMark::border);
+}
+DESCRIBE(CarSeam) {
+    Field("points", &CarSeam::points);
+    Field("part", &CarSeam::part);
+    Field("width", &CarSeam::width);
+}
+DESCRIBE(CarBodyMesh) {
+    Field("body", &CarBodyMesh::body);
+    Field("cabin", &CarBodyMesh::cabin);
+    Field("frontAxle", &CarBodyMesh::frontAxle);
+    Field("rearAxle", &CarBodyMesh::rearAxle);
+    Field("axleHeight", &CarBodyMesh::axleHeight);
+    Field("archRadius", &CarBodyMesh::archRadius);
+    Field("archReach", &CarBodyMesh::archReach);
+    Field("mirror", &CarBodyMesh::mirror);
+    Field("marks", &CarBodyMesh::marks);
+    Field("seams", &CarBodyMesh::seams);
+    Field("sill", &CarBodyMesh::sill);
+    Field("cell", &CarBodyMesh::cell);
+}
+
+namespace {
+
+// Both halves of a car are alike: x is always taken as positive here.
+class Form {
+public:
+    explicit Form(const CarForm& form)
+        : form(form), side(form.side, 4), top(Outline::Mirrored(form.top, 4)), front(Outline::Mirrored(form.front, 4)) {}
+
+    float operator()(Vector3 p) const {
+        const float out = p.x / top.High().x, middle = (side.Low().x + side.High().x) / 2;
+        const float y = p.y + form.crown * out * out, z = p.z + form.bow * out * out * Clamp((p.z - middle) * 2, -1, 1);
+        const float a = side.QuickDistanceTo({z, y}), b = top.QuickDistanceTo({p.x, p.z}), c = front.QuickDistanceTo({p.x, p.y});
+        return Common(Common(a, b, form.softness), c, form.softness);
+    }
+    Bounds GetBounds() const {
+        return Bounds::Between({-top.High().x, side.Low().y, side.Low().x}, {top.High().x, side.High().y, side.High().x});
+    }
+
+private:
+    const CarForm& form;
+    Outline side, top, front;
+};
+
+Solid Region(const CarMark& mark, const Bounds& bounds) {
+    const bool mirrored = !mark.outline.empty() && mark.outline[0].x == 0 && mark.from != CarSide::Left;
+    auto outline = std::make_shared<Outline>(mirrored ? Outline::Mirrored(mark.outline, mark.smoothing) : Outline(mark.outline, mark.smoothing));
+    const float front = bounds.High().z - mark.reach, back = bounds.Low().z + mark.reach;
+    return [outline, front, back, from = mark.from](Vector3 p) {
+        const float x = std::abs(p.x);
+        float away = 0, behind = 0;
+        switch (from) {
+            case CarSide::Left: away = outline->DistanceTo({p.z, p.y}), behind = 0.3f - x; break;
+            case CarSide::Front: away = outline->DistanceTo({x, p.y}), behind = front - p.z; break;
+            case CarSide::Back: away = outline->DistanceTo({x, p.y}), behind = p.z - back; break;
+            case CarSide::Top: away = outline->DistanceTo({x, p.z}), behind = 0.6f - p.y; break;
+        }
+        return std::max(away, behind);
+    };
+}
+
+constexpr float kWellDepth = 0.5f;  // how near to the middle the wheels' wells reach
+
+}  // namespace
+
+// What one sees behind the wheels: from the skin's cut edge inwards, and a wall at the end.
+void CarBodyMesh::AddWells(const Solid& solid) {
+    std::vector<Vector3> positions = Positions(), normals = Normals();
+    std::vector<Vector4> uvs = Uvs();
+    std::vector<uint32_t> triangles = Parts().at(static_cast<size_t>(CarPart::Trim)).indices;
+    constexpr int kSteps = 24;
+    for (float axle : {frontAxle, rearAxle})
+        for (float side : {-1.f, 1.f}) {
+            auto add = [&](Vector3 place, Vector3 normal) {
+                positions.push_back(place), normals.push_back(normal), uvs.push_back({});
+                return static_cast<uint32_t>(positions.size() - 1);
+            };
+            auto triangle = [&](uint32_t a, uint32_t b, uint32_t c) {
+                if (side > 0) std::swap(b, c);
+                triangles.insert(triangles.end(), {a, b, c});
+            };
+            const uint32_t middle = add({side * kWellDepth, axleHeight, axle}, {side, 0, 0});
+            uint32_t before = 0;
+            for (int i = 0; i <= kSteps; ++i) {
+                const float angle = Lerp(-0.5f, kPi + 0.5f, static_cast<float>(i) / kSteps);
+                const Vector3 out{0, std::sin(angle), std::cos(angle)};
+                Vector3 edge = Vector3{kWellDepth, axleHeight, axle} + out * (archRadius + 0.004f);
+                while (edge.x < 1.2f && solid(edge) < -0.008f) edge.x += 0.005f;
+                const Vector3 inner{side * kWellDepth, edge.y, edge.z};
+                const uint32_t at = add({side * edge.x, edge.y, edge.z}, -out);
+                add(inner, -out), add(inner, {side, 0, 0});
+                if (i > 0) triangle(before, at, at + 1), triangle(before, at + 1, before + 1), triangle(middle, before + 2, at + 2);
+                before = at;
+            }
+        }
+    SetPositions(std::move(positions));
+    SetNormals(std::move(normals));
+    SetUvs(0, std::move(uvs));
+    SetPart(static_cast<int>(CarPart::Trim), std::move(triangles));
+}
+
+void CarBodyMesh::OnLoaded() {
+    const Form lower(body), upper(cabin);
+    auto toAxle = [this](Vector3 p) {
+        return std::min(std::hypot(p.z - frontAxle, p.y - axleHeight), std::hypot(p.z - rearAxle, p.y - axleHeight));
+    };
+    const Solid whole = [&](Vector3 given) {
+        const Vector3 p{std::abs(given.x), given.y, given.z};
+        float there = Melt(lower(p), upper(p), 0.05f);
+        const float around = toAxle(p);
+        if (archReach > 0) there = Melt(there, Common(std::max({around - archRadius - 0.045f, 0.3f - p.x, sill - p.y}), p.x - archReach, 0.05f), 0.09f);
+        if (mirror.x > 0) {
+            const Vector3 away = p - mirror;
+            const float glass = (Vector3{away.x / 0.11f, away.y / 0.075f, away.z / 0.07f}.Length() - 1) * 0.07f;
+            const Vector3 foot = away - Vector3{-0.13f, -0.05f, 0.02f} * Clamp01(-away.x / 0.13f);
+            there = Melt(there, Melt(glass, foot.Length() - 0.022f, 0.03f), 0.02f);
+        }
+        return there;
+    };
+    Bounds bounds = lower.GetBounds();
+    bounds.Include(upper.GetBounds());
+    bounds.Include(Vector3{std::max(archReach, mirror.x > 0 ? mirror.x + 0.12f : 0), 0.5f, 0});
+    bounds.extents += Vector3::One() * cell * 2;
+
+    Skin skin(whole, bounds, cell);
+    skin.Remove([&](Vector3 p) { return std::max(toAxle(p) - archRadius, kWellDepth - std::abs(p.x)); });
+    skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return p.y - sill; });
+    for (const CarMark& mark : marks) {
+        const Solid region = Region(mark, lower.GetBounds());
+        if (mark.border > 0) skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return region(p) - mark.border; });
+        skin.Paint(static_cast<int>(mark.part), region);
+    }
+    for (const CarSeam& seam : seams)
+        for (float side : {-1.5f, 1.5f}) {
+            List<Vector3> points;
+            for (Vector2 point : seam.points) points.push_back({side, point.y, point.x});
+            skin.AddLine(static_cast<int>(seam.part), points, seam.width);
+        }
+    Clear();
+    skin.AddTo(*this, axleHeight + 0.2f);
+    AddWells(whole);
+}

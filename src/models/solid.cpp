@@ -1,0 +1,315 @@
+#include "models/solid.h"
+
+#include "engine/render/mesh.h"
+
+float Melt(float a, float b, float softness) {
+    if (softness <= 0) return std::min(a, b);
+    const float near = std::max(softness - std::abs(a - b), 0.f) / softness;
+    return std::min(a, b) - near * near * softness / 4;
+}
+
+// --- Outline ---
+
+Outline::Outline(List<Vector2> given, int smoothing) : corners(std::move(given)) {
+    for (int round = 0; round < smoothing; ++round) {
+        std::vector<Vector2> next;
+        for (size_t i = 0; i < corners.size(); ++i) {
+            const Vector2 a = corners[i], b = corners[(i + 1) % corners.size()];
+            next.push_back(a * 0.75f + b * 0.25f);
+            next.push_back(a * 0.25f + b * 0.75f);
+        }
+        corners = std::move(next);
+    }
+    low = high = corners.at(0);
+    for (Vector2 corner : corners) {
+        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+}
+
+Outline Outline::Mirrored(const List<Vector2>& half, int smoothing) {
+    List<Vector2> all = half;
+    for (size_t i = half.size(); i-- > 0;)
+        if (half[i].x > 0) all.push_back({-half[i].x, half[i].y});
+    return Outline(std::move(all), smoothing);
+}
+
+float Outline::DistanceTo(Vector2 p) const {
+    float square = std::numeric_limits<float>::max();
+    bool inside = false;
+    for (size_t i = 0, j = corners.size() - 1; i < corners.size(); j = i++) {
+        const Vector2 a = corners[i], along = corners[j] - a, to = p - a;
+        const Vector2 away = to - along * Clamp01(Dot(to, along) / std::max(Dot(along, along), 1e-12f));
+        square = std::min(square, Dot(away, away));
+        if ((corners[i].y > p.y) != (corners[j].y > p.y) && p.x < (corners[j].x - a.x) * (p.y - a.y) / (corners[j].y - a.y) + a.x)
+            inside = !inside;
+    }
+    return inside ? -std::sqrt(square) : std::sqrt(square);
+}
+
+namespace {
+constexpr float kTableStep = 0.025f, kTableMargin = 0.2f;
+}
+
+void Outline::MakeTable() const {
+    columns = static_cast<int>((high.x - low.x + 2 * kTableMargin) / kTableStep) + 2;
+    rows = static_cast<int>((high.y - low.y + 2 * kTableMargin) / kTableStep) + 2;
+    table.resize(static_cast<size_t>(columns) * static_cast<size_t>(rows));
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column)
+            table[static_cast<size_t>(row * columns + column)] =
+                DistanceTo(low + Vector2{static_cast<float>(column) * kTableStep - kTableMargin, static_cast<float>(row) * kTableStep - kTableMargin});
+}
+
+float Outline::QuickDistanceTo(Vector2 p) const {
+    if (table.empty()) MakeTable();
+    const float x = (p.x - low.x + kTableMargin) / kTableStep, y = (p.y - low.y + kTableMargin) / kTableStep;
+    const float insideX = Clamp(x, 0, static_cast<float>(columns) - 1.001f), insideY = Clamp(y, 0, static_cast<float>(rows) - 1.001f);
+    const int column = static_cast<int>(insideX), row = static_cast<int>(insideY);
+    const float u = insideX - static_cast<float>(column), v = insideY - static_cast<float>(row);
+    const float* at = &table[static_cast<size_t>(row * columns + column)];
+    const float there = (at[0] * (1 - u) + at[1] * u) * (1 - v) + (at[columns] * (1 - u) + at[columns + 1] * u) * v;
+    return there + std::hypot(x - insideX, y - insideY) * kTableStep;
+}
+
+// --- Skin ---
+
+Skin::Skin(Solid given, const Bounds& bounds, float cell) : solid(std::move(given)), cell(cell) { Wrap(bounds); }
+
+Vector3 Skin::Outwards(Vector3 p, float step) const {
+    const Vector3 x{step, 0, 0}, y{0, step, 0}, z{0, 0, step};
+    return Vector3{solid(p + x) - solid(p - x), solid(p + y) - solid(p - y), solid(p + z) - solid(p - z)}.Normalized();
+}
+
+Vector3 Skin::OnSurface(Vector3 place) const {
+    for (int step = 0; step < 2; ++step) place -= Outwards(place, cell * 0.25f) * solid(place);
+    return place;
+}
+
+// Each cell that the surface crosses gets one vertex, near the middle of the crossings; neighbours are joined.
+void Skin::Wrap(const Bounds& bounds) {
+    const Vector3 low{-(std::ceil(bounds.High().x / cell) + 0.5f) * cell, bounds.Low().y, bounds.Low().z};
+    const int nx = static_cast<int>(std::round(-low.x * 2 / cell)) + 1;
+    const int ny = static_cast<int>(bounds.Size().y / cell) + 2, nz = static_cast<int>(bounds.Size().z / cell) + 2;
+    auto at = [&](int x, int y, int z) { return static_cast<size_t>((z * ny + y) * nx + x); };
+    auto place = [&](float x, float y, float z) { return low + Vector3{x, y, z} * cell; };
+    std::vector<float> depth(static_cast<size_t>(nx) * static_cast<size_t>(ny) * static_cast<size_t>(nz));
+
+    // Blocks that are far from the surface need one question only.
+    constexpr int kBlock = 4;
+    for (int bz = 0; bz < nz; bz += kBlock)
+        for (int by = 0; by < ny; by += kBlock)
+            for (int bx = 0; bx < (nx + 1) / 2; bx += kBlock) {
+                constexpr float kMiddle = (kBlock - 1) / 2.f;
+                const float there = solid(place(static_cast<float>(bx) + kMiddle, static_cast<float>(by) + kMiddle, static_cast<float>(bz) + kMiddle));
+                const bool far = std::abs(there) > cell * kBlock * 1.5f;
+                for (int z = bz; z < std::min(bz + kBlock, nz); ++z)
+                    for (int y = by; y < std::min(by + kBlock, ny); ++y)
+                        for (int x = bx; x < std::min(bx + kBlock, (nx + 1) / 2); ++x)
+                            depth[at(x, y, z)] = depth[at(nx - 1 - x, y, z)] =
+                                far ? there : solid(place(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)));
+            }
+
+    constexpr int kNone = -1;
+    std::vector<int> vertexOf(depth.size(), kNone);
+    for (int z = 0; z + 1 < nz; ++z)
+        for (int y = 0; y + 1 < ny; ++y)
+            for (int x = 0; x + 1 < nx; ++x) {
+                Vector3 sum;
+                int crossings = 0;
+                for (int corner = 0; corner < 8; ++corner)
+                    for (int axis = 0; axis < 3; ++axis) {
+                        if (corner >> axis & 1) continue;
+                        const int other = corner | 1 << axis;
+                        auto value = [&](int c) { return depth[at(x + (c & 1), y + (c >> 1 & 1), z + (c >> 2))]; };
+                        const float a = value(corner), b = value(other);
+                        if ((a < 0) == (b < 0)) continue;
+                        Vector3 crossing{static_cast<float>(corner & 1), static_cast<float>(corner >> 1 & 1), static_cast<float>(corner >> 2)};
+                        crossing[axis] += a / (a - b);
+                        sum += crossing;
+                        ++crossings;
+                    }
+                if (crossings == 0) continue;
+                vertexOf[at(x, y, z)] = static_cast<int>(places.size());
+                sum = sum / static_cast<float>(crossings);
+                places.push_back(OnSurface(place(static_cast<float>(x) + sum.x, static_cast<float>(y) + sum.y, static_cast<float>(z) + sum.z)));
+            }
+
+    for (int z = 1; z + 1 < nz; ++z)
+        for (int y = 1; y + 1 < ny; ++y)
+            for (int x = 1; x + 1 < nx; ++x)
+                for (int axis = 0; axis < 3; ++axis) {
+                    const bool inside = depth[at(x, y, z)] < 0;
+                    if (inside == (depth[at(x + (axis == 0), y + (axis == 1), z + (axis == 2))] < 0)) continue;
+                    // The four cells around this edge of the grid.
+                    const int u = (axis + 1) % 3, v = (axis + 2) % 3;
+                    auto cellAt = [&](int backU, int backV) {
+                        int c[3] = {x, y, z};
+                        c[u] -= backU, c[v] -= backV;
+                        return static_cast<uint32_t>(vertexOf[at(c[0], c[1], c[2])]);
+                    };
+                    uint32_t a = cellAt(0, 0), b = cellAt(1, 0), c = cellAt(1, 1), d = cellAt(0, 1);
+                    if (!inside) std::swap(b, d);
+                    // Along the shorter way across.
+                    if (Distance(places[a], places[c]) < Distance(places[b], places[d])) {
+                        triangles.push_back({{a, b, c}}), triangles.push_back({{a, c, d}});
+                    } else {
+                        triangles.push_back({{b, c, d}}), triangles.push_back({{b, d, a}});
+                    }
+                }
+}
+
+uint32_t Skin::Between(std::unordered_map<uint64_t, uint32_t>& known, uint32_t a, uint32_t b, float part, bool onSurface) {
+    const uint64_t edge = static_cast<uint64_t>(std::min(a, b)) << 32 | std::max(a, b);
+    auto [at, isNew] = known.try_emplace(edge, static_cast<uint32_t>(places.size()));
+    if (isNew) {
+        const Vector3 place = LerpUnclamped(places[a], places[b], part);
+        places.push_back(onSurface ? OnSurface(place) : place);
+    }
+    return at->second;
+}
+
+// Halves the edges near which the region's edge bends. Both triangles of an edge decide alike, so no gap opens.
+void Skin::Refine(const Solid& region) {
+    constexpr float kError = 0.0015f;
+    for (int round = 0; round < 5; ++round) {
+        std::vector<float> away(places.size());
+        for (size_t i = 0; i < places.size(); ++i) away[i] = region(places[i]);
+        std::unordered_map<uint64_t, uint32_t> known;
+        std::unordered_map<uint64_t, bool> bent;
+        auto isBent = [&](uint32_t a, uint32_t b) {
+            const float length = Distance(places[a], places[b]);
+            if (length < 0.012f || std::min(std::abs(away[a]), std::abs(away[b])) > length) return false;
+            auto [at, isNew] = bent.try_emplace(static_cast<uint64_t>(std::min(a, b)) << 32 | std::max(a, b));
+            if (isNew) at->second = std::abs(region((places[a] + places[b]) / 2) - (away[a] + away[b]) / 2) > kError;
+            return at->second;
+        };
+        const size_t before = triangles.size();
+        for (size_t i = 0; i < before; ++i) {
+            const Triangle triangle = triangles[i];
+            if (triangle.part == kRemoved) continue;
+            std::array<bool, 3> halved{};
+            int count = 0;
+            for (size_t e = 0; e < 3; ++e) {
+                halved[e] = isBent(triangle.corners[e], triangle.corners[(e + 1) % 3]);
+                count += halved[e];
+            }
+            if (count == 0) continue;
+            // Turned so that the halved edges come first, or the one that stays comes last.
+            size_t turn = 0;
+            if (count == 1) while (!halved[turn]) ++turn;
+            if (count == 2) while (halved[(turn + 2) % 3]) ++turn;
+            const uint32_t a = triangle.corners[turn], b = triangle.corners[(turn + 1) % 3], c = triangle.corners[(turn + 2) % 3];
+            const uint32_t ab = Between(known, a, b, 0.5f, true);
+            const int part = triangle.part;
+            if (count == 1) {
+                triangles[i] = {{a, ab, c}, part};
+                triangles.push_back({{ab, b, c}, part});
+                continue;
+            }
+            const uint32_t bc = Between(known, b, c, 0.5f, true);
+            triangles[i] = {{ab, b, bc}, part};
+            if (count == 2) {
+                triangles.push_back({{a, ab, bc}, part}), triangles.push_back({{a, bc, c}, part});
+                continue;
+            }
+            const uint32_t ca = Between(known, c, a, 0.5f, true);
+            triangles.push_back({{a, ab, ca}, part}), triangles.push_back({{ab, bc, ca}, part}), triangles.push_back({{ca, bc, c}, part});
+        }
+        if (triangles.size() == before) return;
+    }
+}
+
+void Skin::Paint(int part, const Solid& region) {
+    Refine(region);
+    std::vector<float> away(places.size());
+    for (size_t i = 0; i < places.size(); ++i) {
+        away[i] = region(places[i]);
+        if (std::abs(away[i]) < 2e-4f) away[i] = 2e-4f;  // no slivers
+    }
+    std::unordered_map<uint64_t, uint32_t> known;
+    const size_t before = triangles.size();
+    for (size_t i = 0; i < before; ++i) {
+        const Triangle triangle = triangles[i];
+        if (triangle.part == kRemoved) continue;
+        std::array<bool, 3> inside{};
+        int count = 0;
+        for (size_t c = 0; c < 3; ++c) count += inside[c] = away[triangle.corners[c]] < 0;
+        if (count == 0) continue;
+        if (count == 3) {
+            triangles[i].part = part;
+            continue;
+        }
+        // Turned so that the corner that stands alone comes first.
+        const bool alone = count == 1;
+        size_t turn = 0;
+        while (inside[turn] != alone) ++turn;
+        const uint32_t a = triangle.corners[turn], b = triangle.corners[(turn + 1) % 3], c = triangle.corners[(turn + 2) % 3];
+        // The same number whichever of the edge's two triangles asks first.
+        auto cut = [&](uint32_t from, uint32_t to) {
+            const uint32_t first = std::min(from, to), second = std::max(from, to);
+            return Between(known, first, second, away[first] / (away[first] - away[second]), false);
+        };
+        const uint32_t ab = cut(a, b), ac = cut(a, c);
+        const int tip = alone ? part : triangle.part, rest = alone ? triangle.part : part;
+        triangles[i] = {{a, ab, ac}, tip};
+        triangles.push_back({{ab, b, c}, rest}), triangles.push_back({{ab, c, ac}, rest});
+    }
+}
+
+void Skin::AddLine(int part, const List<Vector3>& points, float width) {
+    std::vector<Vector3> way;
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        const int steps = std::max(1, static_cast<int>(std::ceil(Distance(points[i], points[i + 1]) / cell)));
+        for (int step = i == 0 ? 0 : 1; step <= steps; ++step) {
+            Vector3 at = LerpUnclamped(points[i], points[i + 1], static_cast<float>(step) / static_cast<float>(steps));
+            const float side = at.x < 0 ? -1.f : 1.f;
+            for (int tries = 0; tries < 60 && at.x * side > 0; ++tries) {
+                const float there = solid(at);
+                if (there < 1e-4f) break;
+                at.x -= side * there * 0.8f;
+            }
+            way.push_back(at);
+        }
+    }
+    constexpr float kAbove = 0.0015f;
+    for (size_t i = 0; i < way.size(); ++i) {
+        const Vector3 along = way[std::min(i + 1, way.size() - 1)] - way[i == 0 ? 0 : i - 1], out = Outwards(way[i], 0.01f);
+        const Vector3 aside = Cross(out, along).Normalized() * (width / 2);
+        const auto at = static_cast<uint32_t>(places.size());
+        places.push_back(way[i] + out * kAbove - aside), places.push_back(way[i] + out * kAbove + aside);
+        if (i == 0) continue;
+        triangles.push_back({{at - 2, at, at + 1}, part}), triangles.push_back({{at - 2, at + 1, at - 1}, part});
+    }
+}
+
+void Skin::AddTo(Mesh& mesh, float axisHeight, Quaternion turn) const {
+    const auto first = static_cast<uint32_t>(mesh.VertexCount());
+    std::vector<Vector3> positions = mesh.Positions(), normals = mesh.Normals();
+    std::vector<Vector4> uvs = mesh.Uvs();
+    // Vertices that no triangle needs any more are left out.
+    std::vector<uint32_t> numbers(places.size(), UINT32_MAX);
+    uint32_t next = first;
+    for (const Triangle& triangle : triangles)
+        for (uint32_t corner : triangle.corners)
+            if (triangle.part != kRemoved && numbers[corner] == UINT32_MAX) numbers[corner] = 0;
+    for (size_t i = 0; i < places.size(); ++i) {
+        if (numbers[i] == UINT32_MAX) continue;
+        numbers[i] = next++;
+        const Vector3 place = places[i];
+        positions.push_back(turn * place);
+        normals.push_back(turn * Outwards(place, cell * 0.5f));
+        uvs.push_back({place.z, std::atan2(place.x, place.y - axisHeight) / kPi, 0, 0});
+    }
+    int partCount = static_cast<int>(mesh.Parts().size());
+    for (const Triangle& triangle : triangles) partCount = std::max(partCount, triangle.part + 1);
+    std::vector<std::vector<uint32_t>> indices(static_cast<size_t>(partCount));
+    for (size_t i = 0; i < mesh.Parts().size(); ++i) indices[i] = mesh.Parts()[i].indices;
+    for (const Triangle& triangle : triangles)
+        for (uint32_t corner : triangle.corners)
+            if (triangle.part != kRemoved) indices[static_cast<size_t>(triangle.part)].push_back(numbers[corner]);
+    mesh.SetPositions(std::move(positions));
+    mesh.SetNormals(std::move(normals));
+    mesh.SetUvs(0, std::move(uvs));
+    for (int i = 0; i < partCount; ++i) mesh.SetPart(i, std::move(indices[static_cast<size_t>(i)]));
+}

@@ -1,0 +1,68 @@
+// Solids made of distances: they blend softly into each other, and become a smooth skin of triangles at any fineness.
+#pragma once
+
+#include "engine/core/list.h"
+#include "engine/math/shapes.h"
+
+class Mesh;
+
+// How far a place is from the surface, in metres; negative inside.
+using Solid = std::function<float(Vector3)>;
+
+// Two that melt into each other where they are nearer than `softness`, and what they have in common.
+float Melt(float a, float b, float softness);
+inline float Common(float a, float b, float softness) { return -Melt(-a, -b, softness); }
+
+// A closed line in a plane. Its corners are cut off again and again, so that it runs smoothly.
+class Outline {
+public:
+    explicit Outline(List<Vector2> corners, int smoothing = 3);
+    // The line and its mirror image at x = 0: corners from one end of the axis to the other.
+    static Outline Mirrored(const List<Vector2>& corners, int smoothing = 3);
+
+    float DistanceTo(Vector2 place) const;  // negative inside
+    // The same from a table that is made once, for many questions.
+    float QuickDistanceTo(Vector2 place) const;
+    Vector2 Low() const { return low; }
+    Vector2 High() const { return high; }
+
+private:
+    void MakeTable() const;
+    std::vector<Vector2> corners;
+    Vector2 low, high;
+    mutable std::vector<float> table;
+    mutable int columns = 0, rows = 0;
+};
+
+// The skin of a solid, which can be divided into parts by further solids: what lies inside one gets its part.
+class Skin {
+public:
+    // cell: about the size of its triangles. Within bounds that hold the whole solid, mirrored at x = 0.
+    Skin(Solid solid, const Bounds& bounds, float cell);
+
+    // Cuts along the region's edge, which is met to about a millimetre.
+    void Paint(int part, const Solid& region);
+    void Remove(const Solid& region) { Paint(kRemoved, region); }
+    // A narrow ribbon on the skin. Each point is looked for from where it stands, straight towards x = 0.
+    void AddLine(int part, const List<Vector3>& points, float width);
+    // The skin, and a texture channel that runs along the length and around the axis at this height.
+    void AddTo(Mesh& mesh, float axisHeight, Quaternion turn = {}) const;
+    int TriangleCount() const { return static_cast<int>(triangles.size()); }
+
+private:
+    static constexpr int kRemoved = -1;
+    struct Triangle {
+        std::array<uint32_t, 3> corners;
+        int part = 0;
+    };
+    void Wrap(const Bounds& bounds);
+    Vector3 Outwards(Vector3 place, float step) const;
+    Vector3 OnSurface(Vector3 place) const;
+    void Refine(const Solid& region);
+    uint32_t Between(std::unordered_map<uint64_t, uint32_t>& known, uint32_t a, uint32_t b, float part, bool onSurface);
+
+    Solid solid;
+    float cell;
+    std::vector<Vector3> places;
+    std::vector<Triangle> triangles;
+};

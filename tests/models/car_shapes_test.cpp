@@ -1,0 +1,67 @@
+#include "engine/assets/asset.h"
+#include "engine/render/mesh.h"
+#include "models/car_body_mesh.h"
+#include "models/solid.h"
+#include "models/wheel_mesh.h"
+#include "support/engine_test.h"
+
+namespace {
+
+// Triangles of a part whose front does not look where its vertices' normals say.
+int Inverted(const Mesh& mesh) {
+    int count = 0;
+    for (const Mesh::Part& part : mesh.Parts())
+        for (size_t i = 0; i < part.indices.size(); i += 3) {
+            const uint32_t a = part.indices[i], b = part.indices[i + 1], c = part.indices[i + 2];
+            const Vector3 out = Cross(mesh.Positions()[b] - mesh.Positions()[a], mesh.Positions()[c] - mesh.Positions()[a]);
+            if (out.Length() > 1e-6f && Dot(out, mesh.Normals()[a] + mesh.Normals()[b] + mesh.Normals()[c]) < 0) ++count;
+        }
+    return count;
+}
+
+int Triangles(const Mesh& mesh) {
+    size_t indices = 0;
+    for (const Mesh::Part& part : mesh.Parts()) indices += part.indices.size();
+    return static_cast<int>(indices / 3);
+}
+
+TEST_F(EngineTest, ASkinWrapsASolidAndIsCutExactly) {
+    const Solid ball = [](Vector3 p) { return p.Length() - 0.5f; };
+    Skin skin(ball, {{}, Vector3::One() * 0.6f}, 0.06f);
+    skin.Paint(1, [](Vector3 p) { return std::hypot(p.x, p.y) - 0.2f; });
+    Mesh mesh;
+    skin.AddTo(mesh, 0);
+    float area = 0, painted = 0;
+    for (size_t part = 0; part < 2; ++part) {
+        const std::vector<uint32_t>& indices = mesh.Parts()[part].indices;
+        for (size_t i = 0; i < indices.size(); i += 3) {
+            const Vector3 a = mesh.Positions()[indices[i]], b = mesh.Positions()[indices[i + 1]], c = mesh.Positions()[indices[i + 2]];
+            (part == 0 ? area : painted) += Cross(b - a, c - a).Length() / 2;
+        }
+    }
+    const float cap = 2 * kPi * 0.5f * (0.5f - std::sqrt(0.25f - 0.04f)) * 2;  // of two caps
+    EXPECT_NEAR(painted, cap, cap * 0.02f);
+    EXPECT_NEAR(area + painted, kPi, 0.03f);
+    EXPECT_EQ(Inverted(mesh), 0);
+}
+
+TEST_F(EngineTest, TheSaloonHasItsSizeAndAllItsParts) {
+    const Ref<CarBodyMesh> body = Assets::Load<CarBodyMesh>("SaloonBody");
+    ASSERT_TRUE(body);
+    const Vector3 size = body->GetBounds().Size();
+    EXPECT_NEAR(size.z, 4.5f, 0.05f);
+    EXPECT_NEAR(body->GetBounds().High().y, 1.39f, 0.03f);
+    EXPECT_NEAR(body->GetBounds().center.x, 0, 0.005f);
+    ASSERT_EQ(body->Parts().size(), EnumValues<CarPart>().size());
+    for (const Mesh::Part& part : body->Parts()) EXPECT_FALSE(part.indices.empty());
+    EXPECT_LT(Inverted(*body), Triangles(*body) / 200);
+    EXPECT_LT(Triangles(*body), 45'000);
+
+    const Ref<WheelMesh> wheel = Assets::Load<WheelMesh>("SportWheel");
+    ASSERT_TRUE(wheel);
+    EXPECT_NEAR(wheel->GetBounds().Size().y, wheel->radius * 2, 0.005f);
+    EXPECT_NEAR(wheel->GetBounds().center.y, 0, 0.002f);
+    EXPECT_LT(Triangles(*wheel), 20'000);
+}
+
+}  // namespace
