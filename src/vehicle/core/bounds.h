@@ -4,11 +4,12 @@
 
 class MeshFilter;
 
-// How large the visible parts below an object are together. Trails and particles don't count.
+// How large the solid parts below an object are together. What is switched off doesn't count, nor do trails and particles.
 class Torvex_GetBounds {
 public:
-    static Vector3 GetBoundsCenter(const Transform& root);  // in the world; its origin when nothing is seen
-    // As it would be without the object's own rotation: the largest half of length, width and height.
+    static std::optional<Bounds> GetBounds(const Transform& root);  // in the world; none when nothing is there
+    static Vector3 GetBoundsCenter(const Transform& root);          // in the world; its origin when nothing is there
+    // Half of the longest side, as the object stands without its own rotation.
     static float MaxBoundsExtent(Transform& root);
-    static Ref<MeshFilter> GetBiggestMesh(Transform& root);
+    static Ref<MeshFilter> GetBiggestMesh(const Transform& root);  // by the diagonal of its mesh
 };

@@ -111,6 +111,7 @@ public:
     void OnWheelDeflated();
     void OnWheelInflated();
 
+    void Awake();
     void OnEnable();
     void Start();
     void FixedUpdate();
@@ -124,6 +125,8 @@ private:
     void VehicleInputs();
     void Drivetrain();
     void CheckTorqueChainWiring();
+    template <class Value>
+    float MeanOfDriven(Value value);
     Routine ApplyBehavior();
     Routine ConfigureWheelSubstepsLater();
 };

@@ -21,12 +21,9 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
+#include "vehicle/core/shared.h"
 
 class Torvex_CarController;
-class Torvex_ChangableWheels;
-class Torvex_GroundMaterials;
-class Torvex_SceneManager;
-class Torvex_Settings;
 
 // What a car hands itself to when it is created.
 class ITorvex_Component {
@@ -46,14 +43,8 @@ protected:
     ~ITorvex_UpgradeComponent() = default;
 };
 
-class Torvex_Component : public Component, public ITorvex_Component {
+class Torvex_Component : public Component, public ITorvex_Component, public Torvex_Shared {
 public:
-    // Shared by all cars; changes of these copies never reach the assets.
-    const Ref<Torvex_Settings>& TorvexSettings();
-    const Ref<Torvex_GroundMaterials>& TorvexGroundMaterials();
-    const Ref<Torvex_ChangableWheels>& TorvexChangableWheels();
-    const Ref<Torvex_SceneManager>& TorvexSceneManager();
-
     // The nearest one on this object or above it. Empty when there is none.
     const Ref<Torvex_CarController>& CarController();
     void SetCarController(const Ref<Torvex_CarController>& car);  // without becoming known to it
@@ -65,9 +56,10 @@ public:
     virtual void OnEnable();
     virtual void OnDisable();
 
-protected:
     // Puts the run-time state back to its beginning; called whenever the part is switched on or off.
     virtual void Reload() {}
+
+protected:
     // Makes the part known to its car, in the place for its kind. False: the car has no room for it, and it is disabled.
     virtual bool JoinCar(Torvex_CarController& car) { return true; }
     // Whether it is an error when no car is above it.
@@ -76,9 +68,5 @@ protected:
 private:
     void Register(const Ref<Torvex_CarController>& car);
 
-    Ref<Torvex_Settings> settings;
-    Ref<Torvex_GroundMaterials> groundMaterials;
-    Ref<Torvex_ChangableWheels> changableWheels;
-    Ref<Torvex_SceneManager> sceneManager;
     Ref<Torvex_CarController> carController;
 };

@@ -28,9 +28,8 @@ class Torvex_WheelCollider;
 // A part that the car doesn't have reads as empty, and every caller asks for that. Before the car is active its parts are
 // looked for on the direct children of its root; from then on they make themselves known. What a getter answers may also be
 // written to: car->Engine() = engine.
-class Torvex_MainComponent : public Component {
+class Torvex_MainComponent : public Component, public Torvex_Shared {
 public:
-    const Ref<Torvex_Settings>& TorvexSettings();
     const Ref<Torvex_CarController>& CarController();  // itself
     const Ref<RigidBody>& Rigid();
 
@@ -75,17 +74,15 @@ public:
 
 protected:
     void GetAllComponents();
+    static bool IsDriving(const Ref<Torvex_Differential>& differential);
 
 private:
     template <class T>
     Ref<T>& Part(Ref<T>& part);
-    template <class Flag>
-    const List<Ref<Torvex_Axle>>& AxlesWith(Flag flag, List<Ref<Torvex_Axle>>& axles);
-    template <class Better>
-    Ref<Torvex_Axle> OutermostAxle(Better better);
+    const List<Ref<Torvex_Axle>>& AxlesWith(bool Torvex_Axle::*flag, List<Ref<Torvex_Axle>>& axles);
+    Ref<Torvex_Axle> OutermostAxle(float direction);
 
     bool partsKnown = false;  // they have made themselves known
-    Ref<Torvex_Settings> settings;
     Ref<Torvex_CarController> carController;
     Ref<RigidBody> rigid;
     Ref<Torvex_Engine> engine;

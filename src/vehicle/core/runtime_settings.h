@@ -13,9 +13,4 @@ public:
     static const Ref<Torvex_GroundMaterials>& TorvexGroundMaterialsInstance();
     static const Ref<Torvex_ChangableWheels>& TorvexChangableWheelsInstance();
     static void Clear();  // the next reader gets fresh copies
-
-private:
-    static Ref<Torvex_Settings> settings;
-    static Ref<Torvex_GroundMaterials> groundMaterials;
-    static Ref<Torvex_ChangableWheels> changableWheels;
 };

@@ -78,4 +78,6 @@ private:
     Routine ScanTerrains();
     Routine ProbeWorkers();
     Routine CheckCamera();
+
+    bool asyncReceived = false;  // a job on another core has come back
 };

@@ -10,7 +10,7 @@ public:
     // The one in the open scenes; it is made when there is none. A class that is only declared so far has none.
     static const Ref<T>& Instance() {
         if (!instance) instance = Scenes::FindFirst<T>();
-        if constexpr (!std::is_abstract_v<T>)
+        if constexpr (std::is_default_constructible_v<T>)
             if (!instance) instance = SceneObject::Make(TypeName(typeid(T)))->template Add<T>();
         return instance;
     }

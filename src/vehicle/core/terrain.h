@@ -9,8 +9,7 @@ public:
     Vector3 size;            // m
     int alphamapWidth = 0;   // cells along x
     int alphamapHeight = 0;  // cells along z
-    int layers = 0;
-    List<float> alphamap;  // how much of each layer shows, 0 to 1: by z, then x, then layer
+    List<float> alphamap;    // how much of each texture shows, 0 to 1: by z, then x, then texture
 };
 
 // Ground whose surface changes from place to place. Its corner of the smallest x and z stands at the object's position;

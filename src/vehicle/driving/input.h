@@ -5,7 +5,8 @@
 #include "vehicle/core/drivetrain_types.h"
 #include "vehicle/driving/inputs.h"
 
-class Torvex_InputManager;
+class Torvex_Lights;
+class Torvex_Stability;
 
 // Turns what the driver does into what the car controller reads: with dead zones, and with the aids that a car gives its
 // driver. The player's record comes from the input manager; any other driver hands in a record of its own.
@@ -65,8 +66,9 @@ public:
     void Update();
     void OnDisable() override;
 
-protected:
     void Reload() override { ResetInputs(); }
+
+protected:
     bool JoinCar(Torvex_CarController& car) override;
 
 private:
@@ -77,7 +79,36 @@ private:
     void CruiseControl(const Torvex_CarController& car);
     void HillStart(Torvex_CarController& car);
 
-    Ref<Torvex_InputManager> inputManager;
+    // The player's keys.
+    void Listen(bool on);
+    Torvex_CarController* PlayersCar();  // none while somebody else drives it
+    void Inform(const std::string& text);
+    void Flip(bool Torvex_Stability::*aid, std::string_view name);
+    void Flip(bool Torvex_Lights::*lights, std::string_view name);
+    void FlipIndicators(bool Torvex_Lights::*side, std::string_view name);
+    void OnStartEngine();
+    void OnStopEngine();
+    void OnSteeringHelper();
+    void OnTractionHelper();
+    void OnAngularDragHelper();
+    void OnABS();
+    void OnESP();
+    void OnTCS();
+    void OnGearShiftedUp();
+    void OnGearShiftedDown();
+    void OnGearShiftedTo(int gear);
+    void OnGearShiftedToN();
+    void OnGearToggle(TransmissionType type);
+    void OnAutomaticGear(SemiAutomaticDNRPGear selector);
+    void OnPressedLowBeamLights();
+    void OnPressedHighBeamLights();
+    void OnPressedLeftIndicatorLights();
+    void OnPressedRightIndicatorLights();
+    void OnPressedIndicatorLights();
+    void OnTrailerDetach();
+    void OnRecord();
+    void OnReplay();
+
     bool oldCanControl = false;
     bool oldExternalControl = false;
 };

@@ -4,9 +4,7 @@
 
 class RigidBody;
 class Torvex_Axle;
-class Torvex_Axles;
 class Torvex_WheelCollider;
-class WheelCollider;
 
 enum class ESPMode { Normal, Sport };  // Sport only brakes; it never takes torque away
 
@@ -94,28 +92,77 @@ public:
     float driftCounterSteerRecoveryBoost = 2;
     float driftMomentumMaintenanceForce = 800;  // N
 
-    void Start();
+    void Reload() override;
     void FixedUpdate();
 
 protected:
-    void Reload() override;
     bool JoinCar(Torvex_CarController& car) override;
 
 private:
-    // How an axle brakes for the ESP.
+    void RunTCS(Torvex_CarController& car);
+    void RunABS(Torvex_CarController& car);
+
+    // The ESP compares how fast the car turns with how fast one that followed its steering would.
+    struct Yaw {
+        float rate = 0;       // rad/s, positive to the right
+        float error = 0;      // rad/s, what it turns too much to the right
+        float threshold = 0;  // degrees per second from which that matters
+        bool forced = false;  // it slides so far that nothing else counts
+        bool caught = false;  // the driver steers against it
+        float ErrorDegrees() const { return std::abs(error) * kToDegrees; }
+    };
     struct AxleBrakes {
         float left = 0, right = 0;  // N·m, smoothed
         float trackWidth = 0, wheelRadius = 0;
+        float Highest() const { return std::max(left, right); }
+        void Approach(float toLeft, float toRight, float share);
     };
-
-    void CacheGeometry();
     void RunESP(Torvex_CarController& car);
-    void RunTCS(Torvex_CarController& car);
-    void RunABS();
+    void CacheGeometry();
+    void MeasureSideslip(const RigidBody& body);
+    void FollowReference(Torvex_CarController& car, float speed);
+    bool Engages(Yaw& yaw);
+    bool IsOversteer(const Yaw& yaw);
+    void CutTraction(Torvex_CarController& car, const Yaw& yaw);
+    void BrakeOneWheel(Torvex_CarController& car, const Yaw& yaw);
+    void ShowIndicator();
+    void PreserveSpeed(Torvex_CarController& car);
+    void FadeBrakes();
+    void ForgetYaw();
+
     void SteeringHelper(Torvex_CarController& car);
     void TractionHelper(Torvex_CarController& car);
     void AngularDragHelper(Torvex_CarController& car);
     void LimitDriftAngle(Torvex_CarController& car);
+    float SteeringLock(const Torvex_CarController& car, float steerAngle) const;
+
     void Drift(Torvex_CarController& car);
-    void ResetDriftFriction();
+    void DriftFriction(Torvex_CarController& car);
+    void ResetDriftFriction(Torvex_CarController& car);
+
+    Ref<Torvex_Axle> frontAxle, rearAxle;  // in this step
+
+    AxleBrakes frontBrakes, rearBrakes;
+    float espWheelbase = 0;  // m
+    bool espGeometryCached = false;
+    bool espEngaged = false;  // from one step to the next
+    float espEngagementTimer = 0, espUIHoldTimer = 0, espModeCommitTimer = 0;
+    float previousYawError = 0, yawReference = 0;  // rad/s
+    float sideslipAngle = 0, sideslipRate = 0;     // rad, rad/s
+    bool wasOversteer = false;
+
+    struct Contact {
+        Ref<Torvex_WheelCollider> wheel;
+        Vector3 point;
+        float force = 0;  // N
+    };
+    std::vector<Contact> contacts;  // in this step
+    struct WheelForces {
+        Vector3 lateral, steer;  // N, smoothed
+    };
+    std::unordered_map<Ref<Torvex_WheelCollider>, WheelForces> wheelForces;
+    float wheelForceFactor = 0;  // load on the wheels over the car's weight, smoothed
+    float smoothedTractionStiffness = 1;
+    float smoothedDriftTorque = 0;  // rad/s²
+    Vector3 smoothedDriftForwardForce, smoothedDriftSidewaysForce;
 };

@@ -1,0 +1,75 @@
+#include "vehicle/core/behavior_type.h"
+
+#include "engine/members/describe.h"
+
+DESCRIBE_ENUM(Torvex_WheelSubstepProfile, Realistic, Arcade, OffRoad, HighSpeed);
+
+DESCRIBE(Torvex_BehaviorType) {
+    Field("behaviorName", &Torvex_BehaviorType::behaviorName);
+    Field("ABS", &Torvex_BehaviorType::ABS);
+    Field("ESP", &Torvex_BehaviorType::ESP);
+    Field("TCS", &Torvex_BehaviorType::TCS);
+    Field("steeringHelper", &Torvex_BehaviorType::steeringHelper);
+    Field("tractionHelper", &Torvex_BehaviorType::tractionHelper);
+    Field("angularDragHelper", &Torvex_BehaviorType::angularDragHelper);
+    Field("driftMode", &Torvex_BehaviorType::driftMode);
+    Field("driftAngleLimiter", &Torvex_BehaviorType::driftAngleLimiter);
+    Field("driftAngleLimit", &Torvex_BehaviorType::driftAngleLimit);
+    Field("driftAngleCorrectionFactor", &Torvex_BehaviorType::driftAngleCorrectionFactor);
+    Field("driftYawTorqueMultiplier", &Torvex_BehaviorType::driftYawTorqueMultiplier);
+    Field("driftForwardForceMultiplier", &Torvex_BehaviorType::driftForwardForceMultiplier);
+    Field("driftSidewaysForceMultiplier", &Torvex_BehaviorType::driftSidewaysForceMultiplier);
+    Field("driftMinSpeed", &Torvex_BehaviorType::driftMinSpeed);
+    Field("driftFullForceSpeed", &Torvex_BehaviorType::driftFullForceSpeed);
+    Field("driftThrottleYawFactor", &Torvex_BehaviorType::driftThrottleYawFactor);
+    Field("driftRearSidewaysStiffnessMin", &Torvex_BehaviorType::driftRearSidewaysStiffnessMin);
+    Field("driftRearForwardStiffnessMin", &Torvex_BehaviorType::driftRearForwardStiffnessMin);
+    Field("driftFrontSidewaysStiffnessMin", &Torvex_BehaviorType::driftFrontSidewaysStiffnessMin);
+    Field("driftFrictionResponseSpeed", &Torvex_BehaviorType::driftFrictionResponseSpeed);
+    Field("driftFrictionRecoverySpeed", &Torvex_BehaviorType::driftFrictionRecoverySpeed);
+    Field("driftMaxAngularVelocity", &Torvex_BehaviorType::driftMaxAngularVelocity);
+    Field("driftCounterSteerRecoveryBoost", &Torvex_BehaviorType::driftCounterSteerRecoveryBoost);
+    Field("driftMomentumMaintenanceForce", &Torvex_BehaviorType::driftMomentumMaintenanceForce);
+    Field("driftForceSmoothing", &Torvex_BehaviorType::driftForceSmoothing);
+    Field("steeringCurve", &Torvex_BehaviorType::steeringCurve);
+    Field("steeringSensitivity", &Torvex_BehaviorType::steeringSensitivity);
+    Field("counterSteering", &Torvex_BehaviorType::counterSteering);
+    Field("limitSteering", &Torvex_BehaviorType::limitSteering);
+    Field("differentialType", &Torvex_BehaviorType::differentialType);
+    Field("counterSteeringMinimum", &Torvex_BehaviorType::counterSteeringMinimum);
+    Field("counterSteeringMaximum", &Torvex_BehaviorType::counterSteeringMaximum);
+    Field("steeringSpeedMinimum", &Torvex_BehaviorType::steeringSpeedMinimum);
+    Field("steeringSpeedMaximum", &Torvex_BehaviorType::steeringSpeedMaximum);
+    Field("steeringHelperStrengthMinimum", &Torvex_BehaviorType::steeringHelperStrengthMinimum);
+    Field("steeringHelperStrengthMaximum", &Torvex_BehaviorType::steeringHelperStrengthMaximum);
+    Field("tractionHelperStrengthMinimum", &Torvex_BehaviorType::tractionHelperStrengthMinimum);
+    Field("tractionHelperStrengthMaximum", &Torvex_BehaviorType::tractionHelperStrengthMaximum);
+    Field("angularDrag", &Torvex_BehaviorType::angularDrag);
+    Field("angularDragHelperMinimum", &Torvex_BehaviorType::angularDragHelperMinimum);
+    Field("angularDragHelperMaximum", &Torvex_BehaviorType::angularDragHelperMaximum);
+    Field("applyInertiaScale", &Torvex_BehaviorType::applyInertiaScale);
+    Field("inertiaScale", &Torvex_BehaviorType::inertiaScale);
+    Field("suspensionSpringMultiplier", &Torvex_BehaviorType::suspensionSpringMultiplier);
+    Field("suspensionDamperMultiplier", &Torvex_BehaviorType::suspensionDamperMultiplier);
+    Field("wheelSubstepProfile", &Torvex_BehaviorType::wheelSubstepProfile);
+    Field("antiRollMinimum", &Torvex_BehaviorType::antiRollMinimum);
+    Field("gearShiftingThreshold", &Torvex_BehaviorType::gearShiftingThreshold);
+    Field("gearShiftingDelayMinimum", &Torvex_BehaviorType::gearShiftingDelayMinimum);
+    Field("gearShiftingDelayMaximum", &Torvex_BehaviorType::gearShiftingDelayMaximum);
+    Field("forwardExtremumSlip_F", &Torvex_BehaviorType::forwardExtremumSlip_F);
+    Field("forwardExtremumValue_F", &Torvex_BehaviorType::forwardExtremumValue_F);
+    Field("forwardAsymptoteSlip_F", &Torvex_BehaviorType::forwardAsymptoteSlip_F);
+    Field("forwardAsymptoteValue_F", &Torvex_BehaviorType::forwardAsymptoteValue_F);
+    Field("forwardExtremumSlip_R", &Torvex_BehaviorType::forwardExtremumSlip_R);
+    Field("forwardExtremumValue_R", &Torvex_BehaviorType::forwardExtremumValue_R);
+    Field("forwardAsymptoteSlip_R", &Torvex_BehaviorType::forwardAsymptoteSlip_R);
+    Field("forwardAsymptoteValue_R", &Torvex_BehaviorType::forwardAsymptoteValue_R);
+    Field("sidewaysExtremumSlip_F", &Torvex_BehaviorType::sidewaysExtremumSlip_F);
+    Field("sidewaysExtremumValue_F", &Torvex_BehaviorType::sidewaysExtremumValue_F);
+    Field("sidewaysAsymptoteSlip_F", &Torvex_BehaviorType::sidewaysAsymptoteSlip_F);
+    Field("sidewaysAsymptoteValue_F", &Torvex_BehaviorType::sidewaysAsymptoteValue_F);
+    Field("sidewaysExtremumSlip_R", &Torvex_BehaviorType::sidewaysExtremumSlip_R);
+    Field("sidewaysExtremumValue_R", &Torvex_BehaviorType::sidewaysExtremumValue_R);
+    Field("sidewaysAsymptoteSlip_R", &Torvex_BehaviorType::sidewaysAsymptoteSlip_R);
+    Field("sidewaysAsymptoteValue_R", &Torvex_BehaviorType::sidewaysAsymptoteValue_R);
+}
