@@ -107,12 +107,13 @@ private:
     struct Gearing;
     std::optional<Gearing> FindGearing();
     float Across(float rpm) const { return InverseLerp(minEngineRPM, maxEngineRPM, rpm); }
-    float WheelEngineRPM();  // that the driven wheels ask for in the present gear
-    bool IsInGear();
+    static float GearRatio(Torvex_CarController& car);       // 0 while no gear is engaged
+    static float WheelEngineRPM(Torvex_CarController& car);  // that the driven wheels ask for
 
     void Inputs(Torvex_CarController& car);
-    void RevLimiter();
+    void RevLimiter(Torvex_CarController& car);
     void LaunchControl(Torvex_CarController& car);
+    bool CutInCycles(float& timer);
     void RPM(Torvex_CarController& car);
     float Friction() const;
     void CheckEngineRPMForWheelFeedback(Torvex_CarController& car, float clutch);

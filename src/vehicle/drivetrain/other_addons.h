@@ -29,6 +29,8 @@ public:
     Ref<Torvex_FuelTank>& FuelTank();
     Ref<Torvex_BodyTilt>& BodyTilt();
 
+    void Start();
+
 protected:
     bool JoinCar(Torvex_CarController& car) override;
 
@@ -36,6 +38,7 @@ private:
     template <class T>
     Ref<T>& Addon(Ref<T>& addon);
 
+    bool partsKnown = false;  // they have made themselves known
     Ref<Torvex_Nos> nos;
     Ref<Torvex_Visual_Dashboard> dashboard;
     Ref<Torvex_Exterior_Cameras> exteriorCameras;

@@ -9,7 +9,6 @@ class Torvex_Axle;
 class Torvex_GroundMaterials;
 class Torvex_SkidmarksManager;
 class GroundMaterialFrictions;
-struct Terrains;
 
 // One wheel of a car. During a physics step the drivetrain and the driving aids tell it what they want; at the step's end it
 // hands that to the physics' own wheel on the same object, together with the grip of the ground below. It also moves the
@@ -113,9 +112,8 @@ public:
 
 private:
     bool IsAttached();
-    float StepShare() const;
     bool IsRightWheel() const { return transform->LocalPosition().x >= 0; }
-    const Ref<GroundMaterialFrictions>* Ground() const;
+    const GroundMaterialFrictions* Ground() const;  // the entry of groundIndex, or null
 
     void MotorTorque(Torvex_CarController& car);
     bool OverTorque(Torvex_CarController& car);
@@ -131,7 +129,9 @@ private:
     void Align();
     void SkidSound(Torvex_CarController& car);
     Routine CreateAudio();
+    void Silence();
     void BeginDeflation();
+    void TellDeflated();
     Routine DeflateSlowly(float duration);
 
     Ref<::WheelCollider> _wheelCollider;
