@@ -7,6 +7,7 @@
 #include "foundation/helpers/difficulty_table.h"
 #include "foundation/helpers/math_helper.h"
 #include "foundation/helpers/q_debug.h"
+#include "foundation/helpers/scene_helpers.h"
 #include "foundation/helpers/tween_helper.h"
 #include "foundation/helpers/ui_names.h"
 #include "support/engine_test.h"
@@ -57,6 +58,27 @@ TEST(Helpers, BlendDifficulties) {
     EXPECT_EQ(speeds.OverrideValue04(), 1.5f);
     speeds.overridePick = 4;
     EXPECT_EQ(speeds.OverrideValue04(), 3.5f);
+}
+
+TEST_F(EngineTest, CamerasSeeLayers) {
+    Ref<Camera> camera = SceneObject::Make("Camera")->Add<Camera>();
+    LayerHelper::LayerCullingHideAllExcept(*camera, 5);
+    LayerHelper::LayerCullingShow(*camera, 31);
+    EXPECT_EQ(camera->cullingMask, 0x80000020u);
+    EXPECT_TRUE(LayerHelper::LayerCullingIncludes(*camera, 31));
+    EXPECT_TRUE(LayerHelper::LayerCullingIncludes(*camera, "no such layer"));
+    LayerHelper::LayerCullingToggle(*camera, 5, true);
+    LayerHelper::LayerCullingToggle(*camera, 31);
+    EXPECT_EQ(camera->cullingMask, 0x20u);
+    LayerHelper::LayerCullingShowAllExcept(*camera, 0);
+    EXPECT_EQ(camera->cullingMask, 0xfffffffeu);
+}
+
+TEST_F(EngineTest, EditorOnlyIsWhatStandsBelowSuchAnObject) {
+    Ref<SceneObject> notes = SceneObject::Make("Notes"), note = SceneObject::Make("Note", notes->transform);
+    EXPECT_FALSE(EditorOnlyHelper::IsEditorOnly(*note));
+    notes->tag = "EditorOnly";
+    EXPECT_TRUE(EditorOnlyHelper::IsEditorOnly(*note));
 }
 
 TEST_F(EngineTest, TweensKnowTheirRoot) {
