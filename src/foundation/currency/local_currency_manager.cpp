@@ -1,0 +1,97 @@
+#include "foundation/currency/local_currency_manager.h"
+
+#include "engine/members/describe.h"
+#include "foundation/events/common.h"
+
+DESCRIBE(SaveableDouble) { Field("Val", &SaveableDouble::Val).Saved("v").AlwaysSaved(); }
+DESCRIBE(LocalCurrencyManager_SO) {
+    using Manager = LocalCurrencyManager_SO;
+    Contract();
+    Field("currencyDictionaryNew", &Manager::currencyDictionaryNew).Saved("ndct").AlwaysSaved();
+    Field("FuelUnbiasedTimerObject", &Manager::FuelUnbiasedTimerObject).Saved("fuelt").MayBeEmpty();
+    Field("TicketUnbiasedTimerObject", &Manager::TicketUnbiasedTimerObject).Saved("tickett").MayBeEmpty();
+    Field("WatchedRewardedBeforeForTicket", &Manager::WatchedRewardedBeforeForTicket).Saved("wrbt");
+    Field("ExtraFuelCapacity", &Manager::ExtraFuelCapacity).Saved("efc");
+    Field("ExtraFuelCapacityCount", &Manager::ExtraFuelCapacityCount).Saved("efcc");
+    Field("TimeLimitedUnlimitedFuelTimer", &Manager::TimeLimitedUnlimitedFuelTimer).Saved("tluf").MayBeEmpty();
+    Field("isUnlimitedFuelBought", &Manager::isUnlimitedFuelBought).Saved("ulf");
+    Field("isUnlimitedTicketBought", &Manager::isUnlimitedTicketBought).Saved("ult");
+    Field("TotalEarningCash", &Manager::TotalEarningCash).Saved("tec");
+    Field("TotalSpendingCash", &Manager::TotalSpendingCash).Saved("tsc");
+    Field("TotalEarningGold", &Manager::TotalEarningGold).Saved("teg");
+    Field("TotalSpendingGold", &Manager::TotalSpendingGold).Saved("tsg");
+}
+
+namespace EventManager = Quenbrel::Common::EventManager;
+
+const Ref<LocalCurrencyManager_SO>& LocalCurrencyManager_SO::Instance() {
+    return OnlyAsset<LocalCurrencyManager_SO>("Local Currency Manager SO");
+}
+
+bool LocalCurrencyManager_SO::CheckCurrencyEnoughAndSpend(LocalCurrencyType type, double value,
+                                                          const AnalyticItemRecord& record) {
+    if (!IsCurrencyEnoughToSpend(type, value)) return false;
+    Spend(type, value, record);
+    return true;
+}
+
+void LocalCurrencyManager_SO::Spend(LocalCurrencyType type, double value, const AnalyticItemRecord& record) {
+    PlayCashSound(type);
+    if (value == 0) return;
+    currencyDictionaryNew.At(type).Val -= value;
+    EventManager::CurrencyChange(type, -value);
+    EventManager::CurrencySpend(type, -value, record);
+    CountSpending(type, value);
+    SaveAtEndOfTheFrame();
+}
+
+void LocalCurrencyManager_SO::Add(LocalCurrencyType type, double value, const AnalyticItemSource& source) {
+    if (value == 0) return;
+    PlayCashSound(type);
+    currencyDictionaryNew.At(type).Val += value;
+    EventManager::CurrencyChange(type, value);
+    EventManager::CurrencyEarn(type, value, source);
+    CountEarning(type, value);
+    SaveAtEndOfTheFrame();
+}
+
+void LocalCurrencyManager_SO::CountEarning(LocalCurrencyType type, double value) {
+    if (type == LocalCurrencyType::CASH) TotalEarningCash += value;
+    if (type == LocalCurrencyType::GOLD) TotalEarningGold += value;
+}
+
+void LocalCurrencyManager_SO::CountSpending(LocalCurrencyType type, double value) {
+    if (type == LocalCurrencyType::CASH) TotalSpendingCash += value;
+    if (type == LocalCurrencyType::GOLD) TotalSpendingGold += value;
+}
+
+void LocalCurrencyManager_SO::PlayCashSound(LocalCurrencyType type) {
+    switch (type) {
+        case LocalCurrencyType::GOLD: return;
+        case LocalCurrencyType::CASH: return;
+        case LocalCurrencyType::TICKET:
+        case LocalCurrencyType::FUEL:
+        case LocalCurrencyType::FOLLOWER:
+        case LocalCurrencyType::SUBSCRIBER: return;
+    }
+    throw std::out_of_range("currencyType");
+}
+
+void LocalCurrencyManager_SO::SaveAtEndOfTheFrame() {
+    Assets::Load<SaveableDatabaseRootOnly_Base>("GlobalVariablesHolder_SO")->SaveAtEndOfTheFrame();
+}
+
+void LocalCurrencyManager_SO::SetToDefaultValues() {
+    TicketUnbiasedTimerObject = FuelUnbiasedTimerObject = nullptr;
+    WatchedRewardedBeforeForTicket = false;
+    SetCurrencyValue(LocalCurrencyType::FUEL, MaxFuelAmountWithExtraCapacityVariable());  // as it was until now
+    SetCurrencyValue(LocalCurrencyType::CASH, 0);
+    SetCurrencyValue(LocalCurrencyType::GOLD, 0);
+    SetCurrencyValue(LocalCurrencyType::TICKET, MaxTicketAmount);
+    SetCurrencyValue(LocalCurrencyType::FOLLOWER, 0);
+    SetCurrencyValue(LocalCurrencyType::SUBSCRIBER, 0);
+    ExtraFuelCapacity = ExtraFuelCapacityCount = 0;
+    TotalEarningCash = TotalSpendingCash = TotalEarningGold = TotalSpendingGold = 0;
+    isUnlimitedFuelBought->SetValue(false);
+    isUnlimitedTicketBought->SetValue(false);
+}

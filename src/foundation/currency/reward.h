@@ -1,0 +1,47 @@
+// What the player gets: cards, packs, fuel and the rest, each with a kind of its own.
+#pragma once
+
+#include "engine/core/list.h"
+#include "engine/core/object.h"
+#include "foundation/currency/analytic_item.h"
+
+class CarDatabase_SO;
+enum class CardType;
+
+class Reward_Base : public Object {
+public:
+    // Grants it, and answers the cards that came out.
+    virtual List<Ref<Object>> GiveReward(const AnalyticItemSource& source) = 0;
+    virtual List<Ref<Object>> GetGuaranteedRewards() const = 0;
+    virtual List<CardType> GetGuaranteedRewardTypes() const = 0;
+    virtual bool CheckCarRewardIsExist(const Ref<CarDatabase_SO>& car) const = 0;  // whether it can give that car
+    virtual List<std::pair<Ref<Object>, bool>> GetPossibleCards() const = 0;       // true: for certain
+    virtual std::string Name() const = 0;
+    virtual ::RewardType RewardType() const = 0;
+    std::string ToText() const;  // for logs
+};
+
+// A reward that may come.
+class PotentialReward : public Object {
+public:
+    PotentialReward() = default;
+    PotentialReward(Ref<Reward_Base> reward, float probability, bool claimed)
+        : reward(std::move(reward)), Probability(probability), IsClaimedBefore(claimed) {}
+
+    Ref<Reward_Base> reward;
+    float Probability = 0;  // in percent
+    bool IsClaimedBefore = false;
+
+    const Ref<Reward_Base>& Reward() const { return reward; }
+    bool IsRewardReady() const;  // draws anew each time; never when it was claimed before
+};
+
+// How the wheel after a won race is set up from afar.
+struct GameOverRewardedRemoteData {
+    struct AngleMultiplierData {
+        float multiplier = 0;  // of the cash
+        int angle = 0;         // of the needle
+    };
+    int ShowSpinEachRaceCount = 0;  // won races from one wheel to the next; 0: there is none
+    List<AngleMultiplierData> SpinData;
+};

@@ -1,0 +1,38 @@
+#include "foundation/currency/stock.h"
+
+#include "foundation/events/common.h"
+
+DESCRIBE(Stock_SO) {
+    Field("stockCountVariable", &Stock_SO::stockCountVariable).Saved("c").AlwaysSaved();
+    Field("defaultStockCount", &Stock_SO::defaultStockCount);
+}
+DESCRIBE(StockWithTime_SO) { Field("unbiasedTimerObject", &StockWithTime_SO::unbiasedTimerObject).Saved("ut").MayBeEmpty(); }
+
+namespace {
+
+void Changed(Stock_SO& stock) {
+    Quenbrel::Common::EventManager::StockHasChanged(&stock);
+    Assets::Load<SaveableDatabaseRootOnly_Base>("StoreVariables_SO")->SaveAtEndOfTheFrame();  // which holds all stocks
+}
+
+}  // namespace
+
+void Stock_SO::DecreaseStock() {
+    --stockCountVariable;
+    Changed(*this);
+}
+
+void Stock_SO::RefillStockToDefaultValue() {
+    stockCountVariable = defaultStockCount;
+    Changed(*this);
+}
+
+void Stock_SO::SetToDefaultValues() {
+    SaveableDataAsset::SetToDefaultValues();
+    stockCountVariable = defaultStockCount;
+}
+
+void StockWithTime_SO::SetToDefaultValues() {
+    Stock_SO::SetToDefaultValues();
+    unbiasedTimerObject = nullptr;
+}
