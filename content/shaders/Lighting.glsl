@@ -15,11 +15,13 @@ vec3 SkyLight(vec3 direction) {
     return mix(_SkyHorizon.rgb, _SkyTop.rgb, pow(up, 0.5));
 }
 
-// What a surface mirrors when it looks there. Rough ones see the horizon blurred.
+// What a surface mirrors when it looks there: the ground, a line of trees and houses far away, the sky. Rough ones see it blurred.
 vec3 Surrounding(vec3 direction, float roughness) {
-    float blur = mix(0.015, 0.7, roughness);
+    float blur = mix(0.012, 0.7, roughness), around = atan(direction.x, direction.z);
     vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.4);
-    return mix(ground, SkyLight(direction), smoothstep(-blur, blur, direction.y));
+    float skyline = 0.07 + 0.035 * sin(around * 5.0 + 1.0) + 0.02 * sin(around * 13.0) + 0.012 * sin(around * 31.0 + 2.0);
+    vec3 far = mix(ground * 0.35, SkyLight(direction), smoothstep(skyline - blur, skyline + blur, direction.y));
+    return mix(ground, far, smoothstep(-blur, blur, direction.y));
 }
 
 vec3 AmbientLight(vec3 normal) {
@@ -102,7 +104,7 @@ float Sunlight(vec3 place, vec3 normal) {
         light = texture(_ShadowMap, at);
     } else {
         vec2 pixel = 1.0 / vec2(textureSize(_ShadowMap, 0));
-        for (int i = 0; i < 4; ++i) light += texture(_ShadowMap, at + vec3((vec2(i & 1, i >> 1) * 2.0 - 1.0) * pixel * 0.75, 0)) * 0.25;
+        for (int i = 0; i < 9; ++i) light += texture(_ShadowMap, at + vec3(vec2(i % 3 - 1, i / 3 - 1) * pixel * 1.2, 0)) / 9.0;
     }
     // The last ones fade out before they end.
     return cascade + 1 < count ? light : mix(light, 1.0, smoothstep(0.85, 1.0, far / _ShadowEnds[cascade]));

@@ -21,6 +21,7 @@ DESCRIBE(CarMark) {
     Field("border", &CarMark::border);
 }
 DESCRIBE(CarSeam) {
+    Field("from", &CarSeam::from);
     Field("points", &CarSeam::points);
     Field("part", &CarSeam::part);
     Field("width", &CarSeam::width);
@@ -78,6 +79,19 @@ Solid Region(const CarMark& mark, const Bounds& bounds) {
         }
         return std::max(away, behind);
     };
+}
+
+void AddSeam(Skin& skin, const CarSeam& seam, float side) {
+    constexpr float kOutside = 3;
+    List<Vector3> points;
+    Vector3 direction;
+    for (Vector2 p : seam.points) switch (seam.from) {
+            case CarSide::Left: points.push_back({side * kOutside, p.y, p.x}), direction = {-side, 0, 0}; break;
+            case CarSide::Front: points.push_back({side * p.x, p.y, kOutside}), direction = {0, 0, -1}; break;
+            case CarSide::Back: points.push_back({side * p.x, p.y, -kOutside}), direction = {0, 0, 1}; break;
+            case CarSide::Top: points.push_back({side * p.x, kOutside, p.y}), direction = {0, -1, 0}; break;
+        }
+    skin.AddLine(static_cast<int>(seam.part), points, direction, seam.width);
 }
 
 constexpr float kWellDepth = 0.5f;  // how near to the middle the wheels' wells reach
@@ -152,11 +166,7 @@ void CarBodyMesh::OnLoaded() {
         skin.Paint(static_cast<int>(mark.part), region);
     }
     for (const CarSeam& seam : seams)
-        for (float side : {-1.5f, 1.5f}) {
-            List<Vector3> points;
-            for (Vector2 point : seam.points) points.push_back({side, point.y, point.x});
-            skin.AddLine(static_cast<int>(seam.part), points, seam.width);
-        }
+        for (float side : {-1.f, 1.f}) AddSeam(skin, seam, side);
     Clear();
     skin.AddTo(*this, axleHeight + 0.2f);
     AddWells(whole);

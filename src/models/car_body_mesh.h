@@ -30,9 +30,10 @@ struct CarMark {
     float border = 0;        // a frame of trim around it
 };
 
-// A gap between two panels, as a line that is seen from the left.
+// A gap between two panels, or a strip on them.
 struct CarSeam {
-    List<Vector2> points;    // along z and up
+    CarSide from = CarSide::Left;
+    List<Vector2> points;    // as those of a mark's outline
     CarPart part = CarPart::Trim;
     float width = 0.006f;
 };

@@ -257,17 +257,16 @@ void Skin::Paint(int part, const Solid& region) {
     }
 }
 
-void Skin::AddLine(int part, const List<Vector3>& points, float width) {
+void Skin::AddLine(int part, const List<Vector3>& points, Vector3 direction, float width) {
     std::vector<Vector3> way;
     for (size_t i = 0; i + 1 < points.size(); ++i) {
         const int steps = std::max(1, static_cast<int>(std::ceil(Distance(points[i], points[i + 1]) / cell)));
         for (int step = i == 0 ? 0 : 1; step <= steps; ++step) {
             Vector3 at = LerpUnclamped(points[i], points[i + 1], static_cast<float>(step) / static_cast<float>(steps));
-            const float side = at.x < 0 ? -1.f : 1.f;
-            for (int tries = 0; tries < 60 && at.x * side > 0; ++tries) {
+            for (int tries = 0; tries < 80; ++tries) {
                 const float there = solid(at);
-                if (there < 1e-4f) break;
-                at.x -= side * there * 0.8f;
+                if (there < 1e-4f || there > 5) break;
+                at += direction * (there * 0.8f);
             }
             way.push_back(at);
         }

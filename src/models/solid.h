@@ -43,8 +43,8 @@ public:
     // Cuts along the region's edge, which is met to about a millimetre.
     void Paint(int part, const Solid& region);
     void Remove(const Solid& region) { Paint(kRemoved, region); }
-    // A narrow ribbon on the skin. Each point is looked for from where it stands, straight towards x = 0.
-    void AddLine(int part, const List<Vector3>& points, float width);
+    // A narrow ribbon on the skin. Its points stand outside, and fall onto the skin in this direction.
+    void AddLine(int part, const List<Vector3>& points, Vector3 direction, float width);
     // The skin, and a texture channel that runs along the length and around the axis at this height.
     void AddTo(Mesh& mesh, float axisHeight, Quaternion turn = {}) const;
     int TriangleCount() const { return static_cast<int>(triangles.size()); }
