@@ -36,7 +36,8 @@ namespace {
 struct RepeatableTest : EngineTest {
     uint64_t hash = 14695981039346656037u;
     void Take(const Transform& at) {
-        for (float value : {at.Position().x, at.Position().y, at.Position().z, at.Rotation().x, at.Rotation().y, at.Rotation().z, at.Rotation().w})
+        for (float value : {at.Position().x, at.Position().y, at.Position().z, at.Rotation().x, at.Rotation().y, at.Rotation().z,
+                            at.Rotation().w})
             hash = (hash ^ std::bit_cast<uint32_t>(value)) * 1099511628211u;
         for (const Transform* child : at.Children()) Take(*child);
     }
@@ -52,7 +53,11 @@ TEST_F(RepeatableTest, DISABLED_OneRun) {
 }
 
 std::string PlacesOfOneRun() {
-    std::unique_ptr<FILE, int (*)(FILE*)> run(popen(("exec /proc/" + std::to_string(getpid()) + "/exe --gtest_also_run_disabled_tests --gtest_filter=*.DISABLED_OneRun").c_str(), "r"), pclose);
+    std::unique_ptr<FILE, int (*)(FILE*)> run(
+        popen(("exec /proc/" + std::to_string(getpid()) + "/exe --gtest_also_run_disabled_tests --gtest_filter=*.DISABLED_OneRun")
+                  .c_str(),
+              "r"),
+        pclose);
     char line[256];
     while (fgets(line, sizeof line, run.get()))
         if (std::string_view(line).starts_with("places")) return line;
@@ -66,7 +71,8 @@ TEST(Repeatable, HoweverBusyTheMachineIs) {
     std::vector<std::thread> busy;
     for (unsigned i = 0; i < 2 * std::thread::hardware_concurrency(); ++i)
         busy.emplace_back([&] {
-            while (!over) {}
+            while (!over) {
+            }
         });
     EXPECT_EQ(PlacesOfOneRun(), quiet);
     over = true;

@@ -257,7 +257,7 @@ void MapValue::Write(const void* value, Writing& to) const {
 }
 
 void MapValue::Read(void* value, const Json& from, Reading& by) const {
-    if (by.replace && by.dialect != Dialect::Save) Clear(value);  // progress joins what is there, key by key
+    if (by.replace) Clear(value);
     Reserve(value, from);
     for (const Json::Member& member : from.Members()) Item().Read(For(value, member.name, member.value.Line()), member.value, by);
 }

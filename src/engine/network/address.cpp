@@ -30,7 +30,8 @@ namespace {
 std::vector<IpAddress> Ask(const std::string& host) {
     addrinfo wanted{}, *found = nullptr;
     wanted.ai_socktype = SOCK_DGRAM;  // else each address comes once for every kind
-    if (int code = getaddrinfo(host.c_str(), nullptr, &wanted, &found)) throw NetworkError(host + " has no address: " + gai_strerror(code));
+    if (int code = getaddrinfo(host.c_str(), nullptr, &wanted, &found))
+        throw NetworkError(host + " has no address: " + gai_strerror(code));
     std::unique_ptr<addrinfo, void (*)(addrinfo*)> end(found, freeaddrinfo);
     std::vector<IpAddress> addresses;
     for (const addrinfo* at = found; at; at = at->ai_next) {

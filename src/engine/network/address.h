@@ -4,9 +4,9 @@
 #include "engine/routines/task.h"
 
 struct IpAddress {
-    std::vector<uint8_t> bytes;   // 4 of them, or 16
+    std::vector<uint8_t> bytes;  // 4 of them, or 16
 
-    static std::optional<IpAddress> Parse(const std::string& text);   // "127.0.0.1", "::1"
+    static std::optional<IpAddress> Parse(const std::string& text);  // "127.0.0.1", "::1"
     std::string Text() const;
     bool IsIpv4() const { return bytes.size() == 4; }
     bool IsLoopback() const;

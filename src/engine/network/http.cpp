@@ -8,7 +8,8 @@
 namespace {
 
 bool EqualNames(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 // One request on its way. Only the client's thread touches it, but for the mark.
@@ -69,7 +70,8 @@ struct Exchange {
             set(CURLOPT_POSTFIELDS, request.body.data());
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
             headers = curl_slist_append(headers, "Expect:");
-            if (std::none_of(request.headers.begin(), request.headers.end(), [](const auto& header) { return EqualNames(header.name, "Content-Type"); }))
+            if (std::none_of(request.headers.begin(), request.headers.end(),
+                             [](const auto& header) { return EqualNames(header.name, "Content-Type"); }))
                 headers = curl_slist_append(headers, "Content-Type:");
         }
         if (request.method == "HEAD") set(CURLOPT_NOBODY, 1L);
@@ -139,11 +141,15 @@ private:
         while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
             if (message->msg != CURLMSG_DONE) continue;
             CURLcode code = message->data.result;
-            auto found = std::find_if(underWay.begin(), underWay.end(), [&](const auto& each) { return each->handle == message->easy_handle; });
+            auto found = std::find_if(underWay.begin(), underWay.end(),
+                                      [&](const auto& each) { return each->handle == message->easy_handle; });
             Exchange& exchange = **found;
             std::optional<NetworkError> error;
-            if (exchange.tooLong) error.emplace("the response is longer than " + std::to_string(exchange.request.longestBody) + " bytes");
-            else if (code != CURLE_OK) error.emplace(exchange.problem[0] ? exchange.problem : curl_easy_strerror(code), code == CURLE_OPERATION_TIMEDOUT);
+            if (exchange.tooLong)
+                error.emplace("the response is longer than " + std::to_string(exchange.request.longestBody) + " bytes");
+            else if (code != CURLE_OK)
+                error.emplace(exchange.problem[0] ? exchange.problem : curl_easy_strerror(code),
+                              code == CURLE_OPERATION_TIMEDOUT);
             long status = 0;
             curl_easy_getinfo(exchange.handle, CURLINFO_RESPONSE_CODE, &status);
             exchange.response.status = static_cast<int>(status);
@@ -170,7 +176,8 @@ private:
 std::optional<std::string> HostOf(const std::string& address) {
     std::unique_ptr<CURLU, void (*)(CURLU*)> parts(curl_url(), curl_url_cleanup);
     char *scheme = nullptr, *host = nullptr;
-    if (curl_url_set(parts.get(), CURLUPART_URL, address.c_str(), 0) || curl_url_get(parts.get(), CURLUPART_SCHEME, &scheme, 0)) return std::nullopt;
+    if (curl_url_set(parts.get(), CURLUPART_URL, address.c_str(), 0) || curl_url_get(parts.get(), CURLUPART_SCHEME, &scheme, 0))
+        return std::nullopt;
     std::string_view kind = scheme;
     bool web = kind == "http" || kind == "https";
     curl_free(scheme);
@@ -188,10 +195,12 @@ std::optional<NetworkError> Refuse(const HttpRequest& request) {
     for (const HttpHeader& header : request.headers)
         if (breaks(header.name) || breaks(header.value) || header.name.empty() || header.name.find(':') != header.name.npos)
             return NetworkError("'" + header.name + "' is no header of one line");
-    if (request.method.empty() || !std::all_of(request.method.begin(), request.method.end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; }))
+    if (request.method.empty() ||
+        !std::all_of(request.method.begin(), request.method.end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; }))
         return NetworkError("'" + request.method + "' is no method");
     auto address = IpAddress::Parse(*host);
-    if (!Network::IsThere() && *host != "localhost" && !(address && address->IsLoopback())) return NetworkError(*host + " cannot be reached: there is no network");
+    if (!Network::IsThere() && *host != "localhost" && !(address && address->IsLoopback()))
+        return NetworkError(*host + " cannot be reached: there is no network");
     return std::nullopt;
 }
 
@@ -213,9 +222,9 @@ HttpCall SendHttp(HttpRequest request) {
     }
     Client::Get().Start(exchange);
     return {response, [exchange = std::weak_ptr(exchange)] {
-        if (auto still = exchange.lock()) {
-            still->aborted = true;
-            Client::Get().Wake();
-        }
-    }};
+                if (auto still = exchange.lock()) {
+                    still->aborted = true;
+                    Client::Get().Wake();
+                }
+            }};
 }

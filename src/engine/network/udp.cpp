@@ -25,7 +25,8 @@ void WaitFor(int handle, short event, UdpSocket::Moment until) {
 // Tries until the socket is ready for it.
 template <class F>
 size_t InTime(int handle, short event, double timeLimit, F attempt) {
-    auto until = std::chrono::steady_clock::now() + std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(timeLimit));
+    auto until = std::chrono::steady_clock::now() +
+                 std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(timeLimit));
     while (true) {
         ssize_t count = attempt();
         if (count >= 0) return static_cast<size_t>(count);
@@ -37,7 +38,8 @@ size_t InTime(int handle, short event, double timeLimit, F attempt) {
 }  // namespace
 
 UdpSocket::UdpSocket(const IpEndPoint& to) {
-    if (!Network::IsThere() && !to.address.IsLoopback()) throw NetworkError(to.address.Text() + " cannot be reached: there is no network");
+    if (!Network::IsThere() && !to.address.IsLoopback())
+        throw NetworkError(to.address.Text() + " cannot be reached: there is no network");
     int opened = socket(to.address.IsIpv4() ? AF_INET : AF_INET6, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (opened < 0) Fail("no socket can be opened");
     handle = std::shared_ptr<const int>(new int(opened), [](const int* ended) {
@@ -73,7 +75,8 @@ Task<UdpSocket::Moment> UdpSocket::Send(std::string bytes, double timeLimit) con
 Task<UdpSocket::Datagram> UdpSocket::Receive(size_t longest, double timeLimit) const {
     return detail::Beside([handle = handle, longest, timeLimit] {
         Datagram datagram{std::string(longest, '\0'), {}};
-        datagram.bytes.resize(InTime(*handle, POLLIN, timeLimit, [&] { return recv(*handle, datagram.bytes.data(), longest, 0); }));
+        datagram.bytes.resize(
+            InTime(*handle, POLLIN, timeLimit, [&] { return recv(*handle, datagram.bytes.data(), longest, 0); }));
         datagram.at = std::chrono::steady_clock::now();
         return datagram;
     });

@@ -10,17 +10,17 @@
 
 class UdpSocket {
 public:
-    using Moment = std::chrono::steady_clock::time_point;   // the frames' clocks are too coarse here
+    using Moment = std::chrono::steady_clock::time_point;  // the frames' clocks are too coarse here
     struct Datagram {
         std::string bytes;
-        Moment at;   // when it came in
+        Moment at;  // when it came in
     };
 
-    explicit UdpSocket(const IpEndPoint& to);   // throws NetworkError
+    explicit UdpSocket(const IpEndPoint& to);  // throws NetworkError
     // Both fail with a NetworkError that is timedOut when it takes more than so many seconds.
     Task<Moment> Send(std::string bytes, double timeLimit) const;
-    Task<Datagram> Receive(size_t longest, double timeLimit) const;   // the rest of a longer one is lost
+    Task<Datagram> Receive(size_t longest, double timeLimit) const;  // the rest of a longer one is lost
 
 private:
-    std::shared_ptr<const int> handle;   // closed when nobody waits at it any more
+    std::shared_ptr<const int> handle;  // closed when nobody waits at it any more
 };

@@ -6,7 +6,7 @@
 
 class AdMediation : public Service<AdMediation> {
 public:
-    enum class Geography { Unknown, Gdpr, Other };        // which rules of consent apply
+    enum class Geography { Unknown, Gdpr, Other };  // which rules of consent apply
     enum class FormStatus { Unknown, NotRequired, Required, Obtained };
 
     // Begins the service. Where the law wants it, the player is asked for consent before OnInitialised.
@@ -17,8 +17,8 @@ public:
     virtual bool HasUserConsent() const = 0;
     virtual void SetUserConsent(bool given) = 0;
 
-    virtual bool HasConsentForm() const = 0;              // this platform has one
-    virtual Task<> ShowConsentForm() = 0;                 // done when the player closes it; fails when it cannot be shown
-    virtual std::optional<FormStatus> ConsentFormStatus() const = 0;   // nothing when it cannot be read
-    virtual std::optional<std::string> ConsentText() const = 0;        // the player's choices, in the form that advertisers share
+    virtual bool HasConsentForm() const = 0;  // this platform has one
+    virtual Task<> ShowConsentForm() = 0;     // done when the player closes it; fails when it cannot be shown
+    virtual std::optional<FormStatus> ConsentFormStatus() const = 0;  // nothing when it cannot be read
+    virtual std::optional<std::string> ConsentText() const = 0;       // the player's choices, in the form that advertisers share
 };

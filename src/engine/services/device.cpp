@@ -20,25 +20,27 @@ constexpr const char* kVersion = "1.0.0";
 // The mark that the linker gives each build of the library in which this stands.
 std::string LinkedBuildId() {
     std::string id;
-    dl_iterate_phdr([](dl_phdr_info* object, size_t, void* to) {
-        auto here = reinterpret_cast<uintptr_t>(&LinkedBuildId);
-        bool holdsThis = false;
-        std::string found;
-        for (int i = 0; i < object->dlpi_phnum; ++i) {
-            const ElfW(Phdr)& part = object->dlpi_phdr[i];
-            const char* begin = reinterpret_cast<const char*>(object->dlpi_addr + part.p_vaddr);
-            holdsThis |= part.p_type == PT_LOAD && here - reinterpret_cast<uintptr_t>(begin) < part.p_memsz;
-            if (part.p_type != PT_NOTE) continue;
-            for (const char* at = begin; at + sizeof(ElfW(Nhdr)) < begin + part.p_memsz;) {
-                auto& note = *reinterpret_cast<const ElfW(Nhdr)*>(at);
-                const char* content = at + sizeof note + (note.n_namesz + 3) / 4 * 4;
-                if (note.n_type == NT_GNU_BUILD_ID) found.assign(content, note.n_descsz);
-                at = content + (note.n_descsz + 3) / 4 * 4;
+    dl_iterate_phdr(
+        [](dl_phdr_info* object, size_t, void* to) {
+            auto here = reinterpret_cast<uintptr_t>(&LinkedBuildId);
+            bool holdsThis = false;
+            std::string found;
+            for (int i = 0; i < object->dlpi_phnum; ++i) {
+                const ElfW(Phdr)& part = object->dlpi_phdr[i];
+                const char* begin = reinterpret_cast<const char*>(object->dlpi_addr + part.p_vaddr);
+                holdsThis |= part.p_type == PT_LOAD && here - reinterpret_cast<uintptr_t>(begin) < part.p_memsz;
+                if (part.p_type != PT_NOTE) continue;
+                for (const char* at = begin; at + sizeof(ElfW(Nhdr)) < begin + part.p_memsz;) {
+                    auto& note = *reinterpret_cast<const ElfW(Nhdr)*>(at);
+                    const char* content = at + sizeof note + (note.n_namesz + 3) / 4 * 4;
+                    if (note.n_type == NT_GNU_BUILD_ID) found.assign(content, note.n_descsz);
+                    at = content + (note.n_descsz + 3) / 4 * 4;
+                }
             }
-        }
-        if (holdsThis) *static_cast<std::string*>(to) = ToHex(found);
-        return holdsThis ? 1 : 0;
-    }, &id);
+            if (holdsThis) *static_cast<std::string*>(to) = ToHex(found);
+            return holdsThis ? 1 : 0;
+        },
+        &id);
     return id;
 }
 

@@ -6,21 +6,21 @@
 enum class ScreenOrientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, Automatic };
 
 struct DeviceMemory {
-    int64_t total = 0, available = 0;   // bytes
-    int64_t threshold = 0;              // below this much available memory the system ends programs
+    int64_t total = 0, available = 0;  // bytes
+    int64_t threshold = 0;             // below this much available memory the system ends programs
     bool low = false;
 };
 
 class Device : public Service<Device> {
 public:
     virtual std::string Model() const = 0;
-    virtual std::string UniqueId() const = 0;              // the same at every start
-    virtual std::string Language() const = 0;              // "en", or with a country: "pt-BR"
+    virtual std::string UniqueId() const = 0;  // the same at every start
+    virtual std::string Language() const = 0;  // "en", or with a country: "pt-BR"
     virtual DeviceMemory Memory() const = 0;
 
     // Of the program as it is installed.
-    virtual std::string ApplicationVersion() const = 0;    // "1.0.0"
-    virtual std::string BuildId() const = 0;               // another one for each build
+    virtual std::string ApplicationVersion() const = 0;  // "1.0.0"
+    virtual std::string BuildId() const = 0;             // another one for each build
 
     // How the screen is held; never Automatic. Setting Automatic lets it turn to the allowed ones.
     virtual ScreenOrientation Orientation() const = 0;

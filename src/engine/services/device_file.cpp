@@ -48,7 +48,8 @@ Known& File() {
     return *known;
 }
 
-const AtStart start(StartMoment::ResetStatics, [] { File(); }, -100);  // a broken file ends the start
+const AtStart start(
+    StartMoment::ResetStatics, [] { File(); }, -100);  // a broken file ends the start
 
 }  // namespace
 

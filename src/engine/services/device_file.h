@@ -6,7 +6,7 @@
 
 class DeviceFile {
 public:
-    static const Json& Section(std::string_view name);   // an empty value when it has none
+    static const Json& Section(std::string_view name);  // an empty value when it has none
     static bool HasNetwork();
     // In place of the file, for tests; an empty value brings the file back.
     static void Use(Json content);
@@ -15,8 +15,8 @@ public:
 // One thing that the player does, at a moment of unscaled time in seconds.
 struct DeviceInput {
     double at = 0;
-    std::string control;   // "<Keyboard>/w"
-    Vector3 value;         // a plain number stands in x
+    std::string control;  // "<Keyboard>/w"
+    Vector3 value;        // a plain number stands in x
 };
 
 class DeviceInputs {

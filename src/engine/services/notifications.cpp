@@ -26,7 +26,8 @@ private:
     Task<> Ask() {
         try {
             co_await Answer("RequestPermission");
-            permission = EnumValue<NotificationPermission>(Facts().Get("answer", "Allowed")).value_or(NotificationPermission::Denied);
+            permission =
+                EnumValue<NotificationPermission>(Facts().Get("answer", "Allowed")).value_or(NotificationPermission::Denied);
             Remember("permission", EnumName(permission));
         } catch (const ServiceError& error) {
             LogWarning(std::string("Nobody could be asked about notifications: ") + error.what());

@@ -8,5 +8,5 @@ enum class NotificationPermission { NotRequested, Pending, Allowed, Denied, Deni
 class Notifications : public Service<Notifications> {
 public:
     virtual NotificationPermission Permission() const = 0;
-    virtual void RequestPermission() = 0;   // the player is asked; the permission is Pending until the answer
+    virtual void RequestPermission() = 0;  // the player is asked; the permission is Pending until the answer
 };

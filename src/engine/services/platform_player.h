@@ -7,6 +7,6 @@ class PlatformPlayer : public Service<PlatformPlayer> {
 public:
     virtual bool IsSignedIn() const = 0;
     virtual Task<> SignInAnonymously() = 0;
-    virtual std::string PlayerId() const = 0;                          // empty until then
-    virtual std::optional<std::string> AvatarAddress() const = 0;      // of the player's picture
+    virtual std::string PlayerId() const = 0;                      // empty until then
+    virtual std::optional<std::string> AvatarAddress() const = 0;  // of the player's picture
 };

@@ -12,7 +12,8 @@ public:
     Task<> Prepare() override { return Answer("Prepare"); }
     Settings GetSettings() const override { return settings; }
     Task<> SetSettings(Settings next) override {
-        co_await Answer("SetSettings", Json::MakeObject({{"fetchTimeout", next.fetchTimeout}, {"shortestFetchInterval", next.shortestFetchInterval}}));
+        co_await Answer("SetSettings", Json::MakeObject({{"fetchTimeout", next.fetchTimeout},
+                                                         {"shortestFetchInterval", next.shortestFetchInterval}}));
         settings = next;
     }
     Task<> Activate() override {
@@ -30,7 +31,8 @@ private:
     void Read(const Json& from) {
         values.Clear();
         if (!from.IsObject()) return;
-        for (const Json::Member& member : from.Members()) values[member.name] = {member.value.IsText() ? member.value.AsText() : member.value.Text()};
+        for (const Json::Member& member : from.Members())
+            values[member.name] = {member.value.IsText() ? member.value.AsText() : member.value.Text()};
     }
 
     Settings settings;

@@ -14,7 +14,8 @@ namespace {
 
 // One line each, written whole, so that the log is complete however the run ends. Each run begins a new one.
 void WriteLine(std::string line) {
-    static const int file = open((Program::DataFolder() + "/services.log").c_str(), O_CREAT | O_TRUNC | O_WRONLY | O_APPEND | O_CLOEXEC, 0644);
+    static const int file =
+        open((Program::DataFolder() + "/services.log").c_str(), O_CREAT | O_TRUNC | O_WRONLY | O_APPEND | O_CLOEXEC, 0644);
     line += '\n';
     if (write(file, line.data(), line.size()) != ssize_t(line.size())) {
         static const bool told = (LogWarning("services.log cannot be written"), true);

@@ -23,7 +23,7 @@ protected:
     enum class Reached { OverTheNetwork, OnTheDevice };  // without a network the first kind never answers
     explicit StandIn(std::string name, Reached reached = Reached::OverTheNetwork) : name(std::move(name)), reached(reached) {}
 
-    const Json& Facts() const;   // what the device file says of it
+    const Json& Facts() const;  // what the device file says of it
     // Writes a call to services.log. Secrets stay out of what it came with.
     void Note(std::string_view call, const Json& with = {}) const;
     // Notes the call, and is done when its answer is due. Throws ServiceError when the device file wants it to fail.

@@ -20,7 +20,7 @@ public:
     // Replaces the file as a whole, and makes its folder: whoever reads it sees the old content or the new, also after an end
     // half way. Throws FileError.
     static void Write(const std::string& path, std::string_view content);
-    static bool Delete(const std::string& path);   // also a folder with all that is in it; whether there was one
+    static bool Delete(const std::string& path);  // also a folder with all that is in it; whether there was one
 
     // A place inside the folder for a name that comes from outside; nothing when the name would lead out of it.
     static std::optional<std::string> Inside(const std::string& folder, std::string_view name);

@@ -21,7 +21,8 @@ template <class T>
 T Number(std::string_view key, T otherwise) {
     const ValueStore::Value* value = Store().Find(key);
     if (!value) return otherwise;
-    if (auto whole = std::get_if<int64_t>(value)) return std::in_range<int>(*whole) || sizeof(T) > 4 || std::is_floating_point_v<T> ? static_cast<T>(*whole) : otherwise;
+    if (auto whole = std::get_if<int64_t>(value))
+        return std::in_range<int>(*whole) || sizeof(T) > 4 || std::is_floating_point_v<T> ? static_cast<T>(*whole) : otherwise;
     if constexpr (std::is_floating_point_v<T>)
         if (auto number = std::get_if<double>(value)) return static_cast<T>(*number);
     return otherwise;

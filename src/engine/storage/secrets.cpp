@@ -22,8 +22,8 @@ std::string Key() {
         int file = open(aside.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600);
         bool written = file >= 0 && write(file, made.data(), made.size()) == ssize_t(made.size()) && fsync(file) == 0;
         if (file >= 0) close(file);
-        if (written && tries == 0) link(aside.c_str(), path.c_str());          // fails when there is one by now
-        else if (written) std::rename(aside.c_str(), path.c_str());            // the one that is there is damaged
+        if (written && tries == 0) link(aside.c_str(), path.c_str());  // fails when there is one by now
+        else if (written) std::rename(aside.c_str(), path.c_str());    // the one that is there is damaged
         unlink(aside.c_str());
     }
     if (auto key = Files::Read(path); key && key->size() == kKey) return *key;
@@ -67,7 +67,8 @@ std::optional<std::string> Secrets::Open(std::string_view purpose, std::string_v
     Cipher cipher = Begin(std::string_view(bytes).substr(0, kNonce), purpose, false);
     int length = 0;
     EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, kTag, tag.data());
-    if (EVP_CipherUpdate(cipher.get(), Bytes(secret), &length, Bytes(std::string_view(sealed)), static_cast<int>(sealed.size())) != 1 ||
+    if (EVP_CipherUpdate(cipher.get(), Bytes(secret), &length, Bytes(std::string_view(sealed)),
+                         static_cast<int>(sealed.size())) != 1 ||
         EVP_CipherFinal_ex(cipher.get(), Bytes(secret) + length, &length) != 1)
         return std::nullopt;
     return secret;

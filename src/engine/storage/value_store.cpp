@@ -13,12 +13,14 @@
 namespace {
 
 struct StoreProblem : std::runtime_error {
-    StoreProblem(sqlite3* file, int code) : std::runtime_error(file ? sqlite3_errmsg(file) : sqlite3_errstr(code)), code(code & 0xff) {}
+    StoreProblem(sqlite3* file, int code)
+        : std::runtime_error(file ? sqlite3_errmsg(file) : sqlite3_errstr(code)), code(code & 0xff) {}
     int code;
     // Another program is writing, the disk is full and the like: the file itself may be sound.
     bool Passes() const {
-        return code == SQLITE_BUSY || code == SQLITE_LOCKED || code == SQLITE_FULL || code == SQLITE_NOMEM || code == SQLITE_IOERR ||
-               code == SQLITE_CANTOPEN || code == SQLITE_READONLY || code == SQLITE_PERM || code == SQLITE_PROTOCOL;
+        return code == SQLITE_BUSY || code == SQLITE_LOCKED || code == SQLITE_FULL || code == SQLITE_NOMEM ||
+               code == SQLITE_IOERR || code == SQLITE_CANTOPEN || code == SQLITE_READONLY || code == SQLITE_PERM ||
+               code == SQLITE_PROTOCOL;
     }
 };
 
@@ -40,7 +42,9 @@ public:
         Step();
         sqlite3_reset(statement);
     }
-    void Bind(int at, const std::string& text) { sqlite3_bind_text64(statement, at, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8); }
+    void Bind(int at, const std::string& text) {
+        sqlite3_bind_text64(statement, at, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8);
+    }
     void Bind(int at, int64_t number) { sqlite3_bind_int64(statement, at, number); }
     void Bind(int at, double number) { sqlite3_bind_double(statement, at, number); }
     std::string Text(int column) {
@@ -80,8 +84,8 @@ private:
     int handle;
 };
 
-constexpr int kLongestWait = 10'000;   // ms, for another program to finish while the store is opened
-constexpr int kShortestWait = 20;      // ms, in a frame: what could not be written then comes with the next one
+constexpr int kLongestWait = 10'000;  // ms, for another program to finish while the store is opened
+constexpr int kShortestWait = 20;     // ms, in a frame: what could not be written then comes with the next one
 
 }  // namespace
 
@@ -107,8 +111,9 @@ void ValueStore::Open() {
     if (code) throw StoreProblem(file, code);
     sqlite3_busy_timeout(file, kLongestWait);
     // Changes go to a log beside the file first: writing them waits for no disk, and a program that ends half way harms nothing.
-    Run(file, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
-              "CREATE TABLE IF NOT EXISTS preferences(key TEXT PRIMARY KEY, value)");
+    Run(file,
+        "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+        "CREATE TABLE IF NOT EXISTS preferences(key TEXT PRIMARY KEY, value)");
     Statement check(file, "PRAGMA quick_check(1)");
     if (check.Step() && check.Text(0) != "ok") throw StoreProblem(nullptr, SQLITE_CORRUPT);
     Statement all(file, "SELECT key, value FROM preferences WHERE key IS NOT NULL");
@@ -190,7 +195,8 @@ bool ValueStore::Store() {
             Write();
         }
     } catch (const std::exception& problem) {
-        if (lastProblem != problem.what()) LogError("The store " + path + " cannot be written now: " + (lastProblem = problem.what()));
+        if (lastProblem != problem.what())
+            LogError("The store " + path + " cannot be written now: " + (lastProblem = problem.what()));
         return false;
     }
     changed.clear();

@@ -44,9 +44,12 @@ void AtEndOfFrame() {
 }
 const Loop::Part atEndOfFrame(Phase::EndOfFrame, AtEndOfFrame);
 // Before the preferences reach the disk for the last time.
-const Loop::Part beforeTheEnd(Phase::Flush, [] {
-    if (Loop::IsQuitting()) Database::FinishPendingSaves();
-}, -1);
+const Loop::Part beforeTheEnd(
+    Phase::Flush,
+    [] {
+        if (Loop::IsQuitting()) Database::FinishPendingSaves();
+    },
+    -1);
 const AtStart listens(StartMoment::ResetStatics, [] {
     Loop::OnPause += [](bool paused) {
         if (!paused) return;
@@ -63,13 +66,13 @@ void Database::SaveInstant(const std::string& json) { Preferences::SetText(SaveK
 void Database::SaveAtEndOfTheFrame() {
     if (std::exchange(isSaveInProgress, true)) return;  // the text is made when it is written, with this change in it
     pendingSaves.push_back({this, [this] {
-        try {
-            SaveInstant();
-        } catch (const std::exception& error) {
-            LogError(DisplayName() + " cannot be saved: " + error.what());
-        }
-        isSaveInProgress = false;
-    }});
+                                try {
+                                    SaveInstant();
+                                } catch (const std::exception& error) {
+                                    LogError(DisplayName() + " cannot be saved: " + error.what());
+                                }
+                                isSaveInProgress = false;
+                            }});
 }
 
 void Database::FinishPendingSaves() {

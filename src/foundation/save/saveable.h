@@ -17,7 +17,7 @@ class ISaveable {
 public:
     virtual ~ISaveable() = default;
     virtual std::string ID() const = 0;
-    virtual bool IsDynamic() const { return false; }   // made at run time: reading adds it where it is missing
+    virtual bool IsDynamic() const { return false; }  // made at run time: reading adds it where it is missing
 };
 
 // What is left out of saves while it holds its authored state.
@@ -30,13 +30,13 @@ public:
 class ISetToDefaultValues {
 public:
     virtual ~ISetToDefaultValues() = default;
-    virtual void SetToDefaultValues() = 0;             // back to the authored state
+    virtual void SetToDefaultValues() = 0;  // back to the authored state
 };
 
 // The base of what catalogues hold: cars, decals, parts, race series.
 class SaveableDataAsset : public DataAsset, public ISaveable, public IDefaultValueCheckForSave, public ISetToDefaultValues {
 public:
-    std::string id;                                    // never empty, and only once in a list
+    std::string id;  // never empty, and only once in a list
     std::string ID() const override { return id; }
     bool IsDefault() const override { return true; }
     void SetToDefaultValues() override {}
@@ -44,22 +44,22 @@ public:
 
 class SaveableDatabaseRootOnly_Base : public DataAsset, public ISetToDefaultValues {
 public:
-    std::string SaveKey;                               // of the preferences; each database has its own
-    bool setToDefaultOnLoad = true;                    // a load begins from the authored state
+    std::string SaveKey;             // of the preferences; each database has its own
+    bool setToDefaultOnLoad = true;  // a load begins from the authored state
 
     std::string SaveDataString() const;
     void SaveInstant() { SaveInstant(SaveDataString()); }
-    virtual void SaveInstant(const std::string& json); // stores the text as it is
+    virtual void SaveInstant(const std::string& json);  // stores the text as it is
     // Writes at the end of a later frame, 20 ms or more from now; before that when the game pauses or ends.
     void SaveAtEndOfTheFrame();
-    static void FinishPendingSaves();                  // those of all databases, now
+    static void FinishPendingSaves();  // those of all databases, now
 
     // Throws JsonError when the text cannot be read; what was read before stays.
     virtual void Load();
     virtual void Load(const std::string& json);
-    void LoadJsonData(const std::string& json);        // an empty text changes nothing
+    void LoadJsonData(const std::string& json);  // an empty text changes nothing
 
-    std::string GetSaveValue() const;                  // the stored text; empty when there is none
+    std::string GetSaveValue() const;  // the stored text; empty when there is none
     void DeleteKey();
     void SetToDefaultValues() override {}
 
@@ -72,7 +72,7 @@ template <class T>
 class SaveableDatabaseRootOnly : public SaveableDatabaseRootOnly_Base {
 public:
     List<Ref<T>> items;
-    bool setDefaultValuesList = true;                  // a reset also resets every item
+    bool setDefaultValuesList = true;  // a reset also resets every item
 
     const List<Ref<T>>& Items() const { return items; }
     Ref<T> FindItemById(std::string_view id) const {

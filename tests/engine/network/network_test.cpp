@@ -15,7 +15,8 @@ struct NetworkTest : EngineTest {
     // Frames run while the world outside takes its time.
     template <class T>
     static void WaitFor(const Task<T>& task) {
-        for (auto end = Steady::now() + std::chrono::seconds(20); !task.IsDone() && Steady::now() < end; usleep(1000)) RunFrames(1);
+        for (auto end = Steady::now() + std::chrono::seconds(20); !task.IsDone() && Steady::now() < end; usleep(1000))
+            RunFrames(1);
         ASSERT_TRUE(task.IsDone());
     }
     template <class T>
@@ -52,7 +53,8 @@ struct Local {
 
 // Answers each request with what the function makes of it.
 struct WebServer : Local {
-    explicit WebServer(std::function<std::string(const std::string&)> answer) : Local(SOCK_STREAM), answer(std::move(answer)), thread([this] { Serve(); }) {}
+    explicit WebServer(std::function<std::string(const std::string&)> answer)
+        : Local(SOCK_STREAM), answer(std::move(answer)), thread([this] { Serve(); }) {}
     ~WebServer() {
         shutdown(handle, SHUT_RDWR);
         thread.join();
@@ -77,13 +79,18 @@ struct WebServer : Local {
 
 TEST_F(NetworkTest, RequestsBringWhateverTheServerSays) {
     WebServer server([](const std::string& request) -> std::string {
-        if (request.starts_with("GET /away")) return "HTTP/1.1 302 Found\r\nLocation: /there\r\nContent-Length: 4\r\nConnection: close\r\n\r\nmove";
+        if (request.starts_with("GET /away"))
+            return "HTTP/1.1 302 Found\r\nLocation: /there\r\nContent-Length: 4\r\nConnection: close\r\n\r\nmove";
         if (request.starts_with("GET /there")) return "HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nthere";
         if (request.starts_with("GET /long")) return "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + std::string(100'000, 'x');
-        return "HTTP/1.1 500 Oh\r\nretry-after:  7 \r\nConnection: close\r\nContent-Length: " + std::to_string(request.size()) + "\r\n\r\n" + request;
+        return "HTTP/1.1 500 Oh\r\nretry-after:  7 \r\nConnection: close\r\nContent-Length: " + std::to_string(request.size()) +
+               "\r\n\r\n" + request;
     });
 
-    auto post = SendHttp({.address = server.Address("/x"), .method = "POST", .headers = {{"ApiKey", "k"}, {"Empty", ""}}, .body = "the end"}).response;
+    auto post =
+        SendHttp(
+            {.address = server.Address("/x"), .method = "POST", .headers = {{"ApiKey", "k"}, {"Empty", ""}}, .body = "the end"})
+            .response;
     WaitFor(post);
     const HttpResponse& response = post.Result();
     EXPECT_EQ(response.status, 500);
@@ -91,14 +98,16 @@ TEST_F(NetworkTest, RequestsBringWhateverTheServerSays) {
     EXPECT_TRUE(response.body.starts_with("POST /x HTTP/1.1\r\n")) << response.body;
     EXPECT_TRUE(response.body.ends_with("ApiKey: k\r\nEmpty:\r\nContent-Length: 7\r\n\r\nthe end")) << response.body;
 
-    auto stays = SendHttp({.address = server.Address("/away")}).response, goes = SendHttp({.address = server.Address("/away"), .redirects = 1}).response;
+    auto stays = SendHttp({.address = server.Address("/away")}).response,
+         goes = SendHttp({.address = server.Address("/away"), .redirects = 1}).response;
     WaitFor(stays);
     WaitFor(goes);
     EXPECT_EQ(stays.Result().status, 302);
     EXPECT_EQ(goes.Result().body, "there");
     EXPECT_EQ(goes.Result().Header("Location"), "");
 
-    EXPECT_EQ(ErrorOf(SendHttp({.address = server.Address("/long"), .longestBody = 99'999}).response), "the response is longer than 99999 bytes");
+    EXPECT_EQ(ErrorOf(SendHttp({.address = server.Address("/long"), .longestBody = 99'999}).response),
+              "the response is longer than 99999 bytes");
     EXPECT_EQ(ErrorOf(SendHttp({.address = server.Address("/long"), .longestBody = 100'000}).response), "none");
 }
 
@@ -115,9 +124,10 @@ TEST_F(NetworkTest, RequestsEndInTimeOrWhenNobodyWantsThem) {
 }
 
 TEST_F(NetworkTest, RefusesWhatIsNoRequest) {
-    for (const HttpRequest& request : {HttpRequest{.address = "file:///etc/passwd"}, HttpRequest{.address = ""}, HttpRequest{.address = "https://example.com"},
-                                       HttpRequest{.address = "http://127.0.0.1/", .headers = {{"a", "b\r\nc: d"}}},
-                                       HttpRequest{.address = "http://127.0.0.1/", .method = "GET /x"}})
+    for (const HttpRequest& request :
+         {HttpRequest{.address = "file:///etc/passwd"}, HttpRequest{.address = ""}, HttpRequest{.address = "https://example.com"},
+          HttpRequest{.address = "http://127.0.0.1/", .headers = {{"a", "b\r\nc: d"}}},
+          HttpRequest{.address = "http://127.0.0.1/", .method = "GET /x"}})
         EXPECT_NE(ErrorOf(SendHttp(request).response), "none") << request.address;
 }
 
@@ -143,7 +153,8 @@ TEST_F(NetworkTest, DatagramsComeBackWithTheirMoment) {
     auto begin = Steady::now();
     EXPECT_THAT(ErrorOf(socket.Receive(48, 0.2)), testing::StartsWith("timed out: "));
     EXPECT_GE(Steady::now() - begin, std::chrono::milliseconds(200));
-    EXPECT_THROW(UdpSocket({*IpAddress::Parse("192.0.2.1"), 123}), NetworkError) << "no run with driven clocks leaves this machine";
+    EXPECT_THROW(UdpSocket({*IpAddress::Parse("192.0.2.1"), 123}), NetworkError)
+        << "no run with driven clocks leaves this machine";
 }
 
 TEST_F(NetworkTest, Addresses) {

@@ -37,7 +37,8 @@ struct ServicesTest : EngineTest {
         std::ifstream file(Program::DataFolder() + "/services.log");
         for (std::string line; std::getline(file, line);) {
             Json call = Json::Parse(line);
-            calls.push_back(call["service"].AsText() + "." + call["call"].AsText() + (call.Has("with") ? call["with"].Text() : ""));
+            calls.push_back(call["service"].AsText() + "." + call["call"].AsText() +
+                            (call.Has("with") ? call["with"].Text() : ""));
         }
         return calls;
     }
@@ -49,9 +50,10 @@ TEST_F(ServicesTest, AnswerAtOnceLateNeverOrWithAFailure) {
         double done;  // after so many seconds; 0 for never
         bool fails;
     };
-    for (const Case& each : {Case{"{}", 0.05, false}, Case{R"({"remoteConfiguration":{"after":0.5}})", 0.55, false},
-                             Case{R"({"remoteConfiguration":{"after":5,"calls":{"Activate":{"after":0,"fails":"broken"}}}})", 0.05, true},
-                             Case{R"({"remoteConfiguration":{"silent":true}})", 0, false}, Case{R"({"network":false})", 0, false}}) {
+    for (const Case& each :
+         {Case{"{}", 0.05, false}, Case{R"({"remoteConfiguration":{"after":0.5}})", 0.55, false},
+          Case{R"({"remoteConfiguration":{"after":5,"calls":{"Activate":{"after":0,"fails":"broken"}}}})", 0.05, true},
+          Case{R"({"remoteConfiguration":{"silent":true}})", 0, false}, Case{R"({"network":false})", 0, false}}) {
         SCOPED_TRACE(each.file);
         Given(each.file);
         Task<> task = RemoteConfiguration::Get().Activate();
@@ -125,10 +127,12 @@ TEST_F(ServicesTest, InputsComeInTheirTime) {
         for (int i = 0; i < 36; ++i) Clocks::BeginFrame();
     };
     double now = Time::UnscaledNow();
-    DeviceFile::Use(Json::MakeObject({{"inputs", Json::Array{
-        Json::MakeObject({{"at", now + 1}, {"control", "<Keyboard>/w"}, {"value", 0}}),
-        Json::MakeObject({{"at", now + 0.5}, {"control", "<Keyboard>/w"}, {"value", 1}}),
-        Json::MakeObject({{"at", now + 0.5}, {"control", "<Gamepad>/leftStick"}, {"value", Json::Array{0.5, -1}}})}}}));
+    DeviceFile::Use(Json::MakeObject(
+        {{"inputs",
+          Json::Array{
+              Json::MakeObject({{"at", now + 1}, {"control", "<Keyboard>/w"}, {"value", 0}}),
+              Json::MakeObject({{"at", now + 0.5}, {"control", "<Keyboard>/w"}, {"value", 1}}),
+              Json::MakeObject({{"at", now + 0.5}, {"control", "<Gamepad>/leftStick"}, {"value", Json::Array{0.5, -1}}})}}}));
     EXPECT_TRUE(DeviceInputs::Take().empty());
     wait();
     auto inputs = DeviceInputs::Take();

@@ -22,12 +22,14 @@ TEST(Files, AreReplacedAsAWhole) {
 
 TEST(Files, NamesFromOutsideStayInside) {
     EXPECT_EQ(Files::Inside("/data", "a/b.png"), "/data/a/b.png");
-    for (std::string_view name : std::initializer_list<std::string_view>{"", "/etc/passwd", "..", "a/../../b", "./a", "a/", "a\\b", std::string_view("a\0b", 3)})
+    for (std::string_view name : std::initializer_list<std::string_view>{"", "/etc/passwd", "..", "a/../../b", "./a", "a/",
+                                                                         "a\\b", std::string_view("a\0b", 3)})
         EXPECT_FALSE(Files::Inside("/data", name)) << name;
 }
 
 TEST(Encoding, GzipHasACap) {
-    for (const std::string& text : {std::string(), std::string("Größe"), std::string(300'000, 'x')}) EXPECT_EQ(Gunzip(Gzip(text)), text);
+    for (const std::string& text : {std::string(), std::string("Größe"), std::string(300'000, 'x')})
+        EXPECT_EQ(Gunzip(Gzip(text)), text);
     EXPECT_TRUE(Gzip("x").starts_with("\x1f\x8b\x08"));
     EXPECT_EQ(Gunzip(Gzip("one") + Gzip("two")), "onetwo");
     const std::string bomb = Gzip(std::string(10'000'000, '\0'));
@@ -42,7 +44,8 @@ TEST(Encoding, Base64IsStrict) {
         EXPECT_EQ(ToBase64(bytes), text);
         EXPECT_EQ(FromBase64(text), bytes);
     }
-    for (const char* text : {"Z", "Zg", "Zg=", "Zg==Zg==", "=Zg=", "Zm9v\n", " Zm9", "Zm-_", "===="}) EXPECT_THROW(FromBase64(text), EncodingError) << text;
+    for (const char* text : {"Z", "Zg", "Zg=", "Zg==Zg==", "=Zg=", "Zm9v\n", " Zm9", "Zm-_", "===="})
+        EXPECT_THROW(FromBase64(text), EncodingError) << text;
 }
 
 TEST(Encoding, DigestsAndIds) {

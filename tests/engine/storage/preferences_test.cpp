@@ -30,7 +30,8 @@ std::string Query(const std::string& path, const char* text) {
     sqlite3_open(path.c_str(), &file);
     std::string answer;
     auto row = [](void* to, int count, char** values, char**) {
-        for (int i = 0; i < count; ++i) *static_cast<std::string*>(to) += std::string(values[i] ? values[i] : "null") + (i + 1 < count ? "=" : " ");
+        for (int i = 0; i < count; ++i)
+            *static_cast<std::string*>(to) += std::string(values[i] ? values[i] : "null") + (i + 1 < count ? "=" : " ");
         return 0;
     };
     EXPECT_EQ(sqlite3_exec(file, text, row, &answer, nullptr), SQLITE_OK) << sqlite3_errmsg(file);
@@ -44,7 +45,8 @@ TEST_F(PreferencesTest, KeepEachValueInItsOwnClass) {
     Preferences::SetFloat("float", 0.5f);
     Preferences::SetText("text", "'; DROP TABLE preferences; --");
     RunFrames(1);
-    EXPECT_EQ(Query(path, "SELECT key, typeof(value) FROM preferences ORDER BY key"), "float=real int=integer long=integer text=text ");
+    EXPECT_EQ(Query(path, "SELECT key, typeof(value) FROM preferences ORDER BY key"),
+              "float=real int=integer long=integer text=text ");
 
     Preferences::Reopen();
     EXPECT_EQ(Preferences::GetInt("int"), -3);
@@ -70,7 +72,9 @@ TEST_F(PreferencesTest, SetADamagedStoreAsideAndBeginAnew) {
         Preferences::SetText("progress", std::string(100'000, 'x'));
         Preferences::Reopen();
         Preferences::Reopen();  // closed without having been read again
-        std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(from).write(std::string(static_cast<size_t>(bytes), '\xee').data(), bytes);
+        std::fstream(path, std::ios::in | std::ios::out | std::ios::binary)
+            .seekp(from)
+            .write(std::string(static_cast<size_t>(bytes), '\xee').data(), bytes);
         log.Clear();
         EXPECT_FALSE(Preferences::Has("progress"));
         EXPECT_TRUE(log.Has("cannot be read"));
@@ -125,13 +129,15 @@ TEST_F(PreferencesTest, AnEndAtAnyMomentLosesNoFinishedSave) {
         if (child == 0) SaveUntilKilled(path, number, pipes[1]);
         close(pipes[1]);
         int64_t finished = number;
-        if (round % 4 != 0) ASSERT_EQ(read(pipes[0], &finished, sizeof finished), ssize_t(sizeof finished));  // else it dies while it opens
+        if (round % 4 != 0)
+            ASSERT_EQ(read(pipes[0], &finished, sizeof finished), ssize_t(sizeof finished));  // else it dies while it opens
         usleep(static_cast<useconds_t>(random() % 6000));
         kill(child, SIGKILL);
         int status = 0;
         waitpid(child, &status, 0);
         ASSERT_TRUE(WIFSIGNALED(status));
-        while (read(pipes[0], &finished, sizeof finished) > 0) {}
+        while (read(pipes[0], &finished, sizeof finished) > 0) {
+        }
         close(pipes[0]);
 
         LogCapture log;

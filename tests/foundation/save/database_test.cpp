@@ -74,7 +74,9 @@ TEST_F(DatabaseTest, ReadingFillsTheObjectsThatAreThere) {
     Ref<Ship> third = harbour->items[2];
     Ref<BoolVariable> isOpen = harbour->isOpen;
     harbour->items[1]->level = 9;
-    Preferences::SetText("harbour", R"({"it":[{"id":"c","l":5,"c":[1,2,3]},{"id":"gone","l":1},{"id":"mine","l":2,"d":true}],"b":{"Tyres":7},"o":{"v":true},"x":1})");
+    Preferences::SetText(
+        "harbour",
+        R"({"it":[{"id":"c","l":5,"c":[1,2,3]},{"id":"gone","l":1},{"id":"mine","l":2,"d":true}],"b":{"Tyres":7},"o":{"v":true},"x":1})");
     harbour->Load();
     EXPECT_EQ(third->level, 5);
     EXPECT_EQ(third->crew[2], 3);

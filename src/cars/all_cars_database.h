@@ -1,0 +1,17 @@
+#pragma once
+
+#include "cars/car_database.h"
+
+// Every car that can be owned, and which one the player drives.
+class AllCarsDatabase_SO : public SaveableDatabaseRootOnly<CarDatabase_SO> {
+public:
+    static const Ref<AllCarsDatabase_SO>& Instance();
+
+    std::string activeCarID;
+    bool IsCarsUpdated = false;  // the main menu tells the player once
+
+    Ref<CarDatabase_SO> ActiveCarDatabase() const { return FindItemById(activeCarID); }
+    List<Ref<CarDatabase_SO>> GetUnlockedCars() const;
+    void SetActiveCar(const Ref<CarDatabase_SO>& car);  // tells the car system's hub, and saves
+    void SetToDefaultValues() override;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/text/date_time.h"
+#include "foundation/save/saveable.h"
+#include "foundation/save/variables.h"
+#include "foundation/types/app.h"
+#include "foundation/types/races.h"
+
+// The state of the player and of the running game that everybody asks for.
+class GlobalVariablesHolder_SO : public SaveableDatabaseRootOnly<SaveableDataAsset> {
+public:
+    static const Ref<GlobalVariablesHolder_SO>& Instance();
+
+    // Saved
+    DateTime FirstLogin;  // when this progress began
+    std::string LastPlayedRaceCategoryID;
+    int WinStreak = 0;
+    Vector3 Last3DMapCameraPosition;
+    bool Is2DUiIn3DMap = false;
+    int PlayedRaceCount = 0;
+    bool TutorialFirstRaceDone = false;
+    int TotalStars = 0;
+    std::optional<Json> ChallengeSaveData;  // as it was saved
+    OrderedMap<GameMode, int> PlayedRaceCountByGameModes;
+    OrderedMap<GameMode, float> PersonalSkills;
+    ::ConsentState ConsentState = ::ConsentState::Unknown;
+    ::ConsentEUState ConsentEUState = ::ConsentEUState::Unknown;
+    bool IsWrittenOnConsentService = false;
+    int SessionCount = 0;
+    double AverageSessionTime = 0;
+    int PreSaveVersion = 0, PostSaveVersion = 0;  // what the saved progress has been brought up to
+    List<std::string> PlayedVersions;             // of the program, with this progress
+    List<std::string> JoinedSocialPlatforms;
+    std::optional<Json> ActiveSegments;  // as they were saved
+    OrderedMap<std::string, Json> SegmentVariables;
+    bool IsIAPUser = false;
+    Ref<BoolVariable> isUpgradeCooldownRemoveBought;
+    bool IsRateUsShown = false;
+    int RewardedCount = 0, GameOverSpinRewardedCount = 0;
+
+    void SetToDefaultValues() override;
+};

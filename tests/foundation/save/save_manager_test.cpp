@@ -1,0 +1,132 @@
+#include "foundation/save/save_manager.h"
+
+#include "cars/all_cars_database.h"
+#include "cars/garage.h"
+#include "economy/store_variables.h"
+#include "engine/storage/preferences.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "services/analytics_variables.h"
+#include "support/engine_test.h"
+
+namespace {
+
+struct SaveManagerTest : EngineTest {
+    void SetUp() override {
+        EngineTest::SetUp();
+        Preferences::DeleteAll();
+        manager->LoadDefaultsAll();
+        manager->AnalyticsVariables()->SetToDefaultValues();
+    }
+    std::set<std::string> StoredKeys() const {
+        std::set<std::string> keys;
+        manager->ForEachDatabase([&](SaveableDatabaseRootOnly_Base& database) {
+            if (Preferences::Has(database.SaveKey)) keys.insert(database.SaveKey);
+        });
+        return keys;
+    }
+    SaveManager* manager = SaveManager::Instance().Get();
+    GlobalVariablesHolder_SO* global = manager->GlobalVariables().Get();
+};
+
+TEST_F(SaveManagerTest, TwelveDatabasesKeepTheirOwnTexts) {
+    manager->SaveAll();
+    EXPECT_EQ(StoredKeys().size(), 12u);
+}
+
+TEST_F(SaveManagerTest, ProgressComesBackAfterARestart) {
+    global->WinStreak = 3;
+    global->PlayedVersions = {"0.9", "1.0"};
+    manager->StoreVariables()->isVipUserBought->Value = true;
+    manager->SaveAll();
+    manager->LoadDefaultsAll();
+    EXPECT_EQ(global->WinStreak, 0);
+    Preferences::Reopen();
+    manager->LoadAll();
+    EXPECT_EQ(global->WinStreak, 3);
+    EXPECT_EQ(global->PlayedVersions, (List<std::string>{"0.9", "1.0"}));
+    EXPECT_TRUE(manager->StoreVariables()->isVipUserBought->Value);
+    manager->LoadAll();
+    EXPECT_EQ(global->PlayedVersions.Count(), 2) << "a second load doubles nothing";
+}
+
+TEST_F(SaveManagerTest, LoadsAndSavesOneDatabaseAFrame) {
+    SteppedRoutine save(manager->SaveAllAsync());
+    for (size_t step = 1; step <= 12; ++step) {
+        EXPECT_TRUE(save.Step());
+        EXPECT_EQ(StoredKeys().size(), step);
+    }
+    EXPECT_FALSE(save.Step());
+    SteppedRoutine load(manager->LoadAllAsync());
+    for (int step = 1; step <= 12; ++step) EXPECT_TRUE(load.Step());
+    EXPECT_FALSE(load.Step());
+}
+
+// Nothing that stands in the store may end the start of the game.
+TEST_F(SaveManagerTest, AnUnreadableTextIsKeptAsideAndTheRestIsLoaded) {
+    global->WinStreak = 4;
+    manager->SaveAll();
+    const std::string damaged = R"({"aci":"x","it":[{"id":7}]})";
+    Preferences::SetText(manager->AllCarsDatabase()->SaveKey, damaged);
+    LogCapture log;
+    global->WinStreak = 0;
+    manager->LoadAll();
+    EXPECT_EQ(global->WinStreak, 4);
+    EXPECT_EQ(manager->AllCarsDatabase()->activeCarID, "");
+    EXPECT_EQ(log.messages.size(), 1u);
+    EXPECT_TRUE(log.Has("The saved text of All Cars Database cannot be read"));
+    EXPECT_EQ(Preferences::GetText("cars.damaged-1"), damaged);
+    EXPECT_FALSE(Preferences::Has("cars"));
+
+    Preferences::SetText("cars", "{");
+    manager->LoadAll();
+    EXPECT_EQ(Preferences::GetText("cars.damaged-2"), "{") << "the first one is not overwritten";
+}
+
+TEST_F(SaveManagerTest, TheWholeSaveIsOneDocument) {
+    global->WinStreak = 5;
+    manager->AllCarsDatabase()->activeCarID = "fast";
+    const std::string whole = manager->SaveDataString();
+    manager->LoadDefaultsAll();
+    manager->SaveInstant(whole);
+    EXPECT_EQ(global->WinStreak, 0) << "memory follows with the next load";
+    manager->LoadAll();
+    EXPECT_EQ(manager->SaveDataString(), whole);
+
+    manager->SaveInstant(R"({"gb":{"ws":7}})");
+    EXPECT_EQ(StoredKeys(), (std::set<std::string>{"global"}));
+    EXPECT_EQ(global->GetSaveValue(), R"({"ws":7})");
+
+    for (const char* broken : {R"({"gb":{"ws":8})", R"({"gb":[]})", "[]"}) {
+        EXPECT_THROW(manager->SaveInstant(broken), JsonError);
+        EXPECT_EQ(global->GetSaveValue(), R"({"ws":7})") << "a text that cannot be read replaces nothing";
+    }
+    manager->SaveInstant("");
+    EXPECT_TRUE(StoredKeys().empty());
+}
+
+TEST_F(SaveManagerTest, AnalyticsKeepWhatWasSent) {
+    manager->AnalyticsVariables()->sentEvents = {"first"};
+    manager->LoadDefaultsAll();
+    EXPECT_EQ(manager->AnalyticsVariables()->SaveDataString(), R"({"e":["first"]})");
+    manager->SerializationDisabledForConditional = true;
+    EXPECT_EQ(manager->AnalyticsVariables()->SaveDataString(), "{}");
+    manager->SerializationDisabledForConditional = false;
+}
+
+// Whoever stands behind the number of a kind must write that number, also when it is 0.
+TEST(Kinds, ComeBackAsWhatTheyWere) {
+    int tried = 0;
+    for (const ClassTable* table : ClassTable::All()) {
+        if (table->IsAbstract()) continue;
+        for (const ClassTable* base : ClassTable::All()) {
+            if (!base->IsAbstract() || !table->IsA(base->Type()) || Kinds::Of(base->Type()).Empty()) continue;
+            Ref<Object> thing = table->Make();
+            const std::string text = ToJson(*thing, Dialect::Save);
+            EXPECT_EQ(&Kinds::Of(base->Type()).Choose(Json::Parse(text)), table) << table->Name() << ": " << text;
+            ++tried;
+        }
+    }
+    EXPECT_GT(tried, 3);
+}
+
+}  // namespace
