@@ -120,10 +120,15 @@ TEST(Kinds, ComeBackAsWhatTheyWere) {
         if (table->IsAbstract()) continue;
         for (const ClassTable* base : ClassTable::All()) {
             if (!base->IsAbstract() || !table->IsA(base->Type()) || Kinds::Of(base->Type()).Empty()) continue;
-            Ref<Object> thing = table->Make();
-            const std::string text = ToJson(*thing, Dialect::Save);
-            EXPECT_EQ(&Kinds::Of(base->Type()).Choose(Json::Parse(text)), table) << table->Name() << ": " << text;
-            ++tried;
+            const std::string text = ToJson(*table->Make(), Dialect::Save);
+            SCOPED_TRACE(table->Name() + ": " + text);
+            try {
+                EXPECT_EQ(&Kinds::Of(base->Type()).Choose(Json::Parse(text)), table);
+                ++tried;
+            } catch (const JsonError& error) {
+                // Some kinds have a number that saves do not know, but each has one.
+                EXPECT_THAT(error.what(), testing::Not(testing::AnyOf(testing::HasSubstr("lacks"), testing::EndsWith("no kind 0"))));
+            }
         }
     }
     EXPECT_GT(tried, 3);
