@@ -2,6 +2,7 @@
 
 #include "engine/members/describe.h"
 #include "foundation/events/common.h"
+#include "foundation/sounds/audio_player_ui.h"
 
 DESCRIBE(SaveableDouble) { Field("Val", &SaveableDouble::Val).Saved("v").AlwaysSaved(); }
 DESCRIBE(LocalCurrencyManager_SO) {
@@ -67,8 +68,8 @@ void LocalCurrencyManager_SO::CountSpending(LocalCurrencyType type, double value
 
 void LocalCurrencyManager_SO::PlayCashSound(LocalCurrencyType type) {
     switch (type) {
-        case LocalCurrencyType::GOLD: return;
-        case LocalCurrencyType::CASH: return;
+        case LocalCurrencyType::GOLD: AudioPlayerUI_SO::Instance()->Play(UiSound::Gold); return;
+        case LocalCurrencyType::CASH: AudioPlayerUI_SO::Instance()->PlayBuyCashOut(); return;
         case LocalCurrencyType::TICKET:
         case LocalCurrencyType::FUEL:
         case LocalCurrencyType::FOLLOWER:

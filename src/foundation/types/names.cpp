@@ -6,6 +6,7 @@
 #include "foundation/types/economy.h"
 #include "foundation/types/races.h"
 #include "foundation/types/settings.h"
+#include "foundation/types/sounds.h"
 
 DESCRIBE_ENUM(SceneNames, Main_Menu, Map_3D, Store, LasVegas_Day, FirstScene, Garage, Map_3D_Additive, CarShowRoom, Racing_Base,
               CarUnlockScene, StoreCarListScene, EmptyPlaneScene, Dummy, SplashScreen);
@@ -67,3 +68,10 @@ DESCRIBE_ENUM(CarControlButtonType, Unknown, Gas, Brake, HandBrake, Left, Right,
 DESCRIBE_ENUM(RaceCameraTuningParameter, Height, Distance, Pitch, Shake, Fov, Damping);
 DESCRIBE_ENUM(RaceCameraTuningApplyMode, Additive, Multiplier);
 DESCRIBE_ENUM(DebugColor, red, orange, green, blue);
+DESCRIBE_ENUM(UiSound, None, ButtonClick01, ButtonClick02, ButtonClose, ButtonWhite, TabSelect, SettingsSelector, SliderSnap,
+              ToggleOn, ToggleOff, OpenPopup, ClosePopup, OpenPanel, ClosePanel, AlertPopup, CashOut, MoneyCounterLoop,
+              MoneyCounterEnd, Gold, Wrench, InstallPerformancePart, StarUp, UpgradeCategory, UpgradeBuy, Paint, Window,
+              StickerRemove, PackOpen, ElectricPack, ElectricShort, PackRewardsPopup, RewardCardOdd, RewardCardEven, Notification,
+              CoskuEkran, UnlockRaceCategory, StartRace, RaceButton, MyCarsButton, Vinyl, Spoiler, Plate, PlateBackground,
+              PlateText, Tires, Rims, Camber, RiskScoreFlame, RiskScoreMultiplier, RaceOverWin, SpeedTrapPassed, RaceOverLose,
+              PoliceCatchStinger, RaceContinuePopup);
