@@ -221,7 +221,7 @@ void Vehicle::Step(BodyCore& core, float seconds) {
             float pressing = -Dot(here, at.normal);
             const SuspensionSpring& spring = wheel.suspensionSpring;
             float sprung = std::max(wheel.sprungMass, 1.f), damper = spring.damper + spring.spring * part;
-            float load = sprung * weight + spring.spring * (at.compression - spring.targetPosition * wheel.suspensionDistance) +
+            float load = sprung * weight + spring.spring * (at.compression - (1 - spring.targetPosition) * wheel.suspensionDistance) +
                          damper * pressing / (1 + part * damper / sprung);
             if (float over = at.compression - wheel.suspensionDistance; over > 0) {
                 float stop = spring.spring * kStopStiffness, rate = stop * part + 2 * std::sqrt(stop * sprung) * 0.5f;

@@ -23,7 +23,7 @@ struct FrictionCurve {
 struct SuspensionSpring {
     float spring = 35000;         // N/m
     float damper = 4500;          // N·s/m
-    float targetPosition = 0.5f;  // where it comes to rest under its share of the car: 0 pushed out, 1 pushed in
+    float targetPosition = 0.5f;  // where it comes to rest under its share of the car: 0 pushed in, 1 pushed out
     bool operator==(const SuspensionSpring&) const = default;
 };
 

@@ -3,7 +3,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
 #include "engine/time/clock.h"
-#include "vehicle/core/car_controller.h"
+#include "vehicle/core/addon.h"
 #include "vehicle/core/events.h"
 #include "vehicle/core/scene_manager.h"
 #include "vehicle/drivetrain/aerodynamics.h"
@@ -85,15 +85,6 @@ Ref<Torvex_WheelBlur>& Torvex_OtherAddons::WheelBlur() { return Addon(wheelBlur)
 Ref<Torvex_FuelTank>& Torvex_OtherAddons::FuelTank() { return Addon(fuelTank); }
 Ref<Torvex_BodyTilt>& Torvex_OtherAddons::BodyTilt() { return Addon(bodyTilt); }
 
-namespace {
-// False: the car has no room for it.
-template <class T>
-bool JoinAddons(Torvex_CarController& car, Ref<T>& (Torvex_OtherAddons::*slot)(), T* addon) {
-    if (!car.OtherAddonsManager()) return false;
-    ((*car.OtherAddonsManager()).*slot)() = addon;
-    return true;
-}
-}  // namespace
 bool Torvex_FuelTank::JoinCar(Torvex_CarController& car) { return JoinAddons(car, &Torvex_OtherAddons::FuelTank, this); }
 bool Torvex_Limiter::JoinCar(Torvex_CarController& car) { return JoinAddons(car, &Torvex_OtherAddons::Limiter, this); }
 bool Torvex_Nos::JoinCar(Torvex_CarController& car) { return JoinAddons(car, &Torvex_OtherAddons::Nos, this); }

@@ -54,8 +54,8 @@ TEST_F(WheelTest, TheCarStandsStillAtItsTargetHeight) {
         body->SetVelocity({});
         for (auto& wheel : wheels) wheel->brakeTorque = 3000;
         RunSeconds(3);
-        // The wheel's middle hangs 0.12 m below where it is fixed.
-        EXPECT_NEAR(car->transform->ToLocal(Hit(0).point).y, -0.33 - 0.12, 0.012);
+        // The wheel's middle hangs 0.08 m below where it is fixed.
+        EXPECT_NEAR(car->transform->ToLocal(Hit(0).point).y, -0.33 - 0.08, 0.012);
         EXPECT_NEAR(Hit(0).force + Hit(1).force + Hit(2).force + Hit(3).force, 1500 * 9.81 * std::cos(slope * kToRadians), 50);
         Vector3 before = car->transform->Position();
         RunSeconds(10);
