@@ -5,7 +5,7 @@
 DESCRIBE(TestDrive) { Field("car", &TestDrive::car); }
 
 void TestDrive::Start() {
-    if (const Ref<FollowCamera> camera = Get<FollowCamera>()) {
+    if (const Ref<FollowCamera> camera = Get<FollowCamera>(); camera && car) {
         camera->target = car->transform;
         camera->Snap();
     }

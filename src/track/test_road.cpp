@@ -21,7 +21,7 @@ namespace {
 constexpr float kShoulder = 1.2f, kDrop = 0.18f;  // m: the road's sides fall off into the ground,
 constexpr float kBank = 2.4f;                     // and where it lies higher, with one metre for so many across
 constexpr float kLine = 0.15f, kLineHeight = 0.012f;
-constexpr float kDash = 6;                        // m, painted and not painted
+constexpr float kDash = 6;  // m, painted and not painted
 
 Vector3 Through(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) {
     return ((b * 2) + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f;
@@ -37,7 +37,9 @@ void TestRoad::Awake() {
 void TestRoad::FindMiddle() {
     const int count = points.Count();
     if (count < 2) return;
-    auto point = [&](int i) { return transform->ToWorld(points[static_cast<size_t>(closed ? (i + count) % count : Clamp(i, 0, count - 1))]); };
+    auto point = [&](int i) {
+        return transform->ToWorld(points[static_cast<size_t>(closed ? (i + count) % count : Clamp(i, 0, count - 1))]);
+    };
     constexpr int kParts = 64;
     std::vector<Vector3> fine{point(0)};
     for (int i = 0; i < (closed ? count : count - 1); ++i)
@@ -70,7 +72,8 @@ Vector3 TestRoad::At(float distance) const {
 }
 Vector3 TestRoad::DirectionAt(float distance) const { return (At(distance + step) - At(distance - step)).Normalized(); }
 float TestRoad::CurvatureAt(float distance) const {
-    const Vector3 before = (At(distance) - At(distance - 2 * step)).Flat(), after = (At(distance + 2 * step) - At(distance)).Flat();
+    const Vector3 before = (At(distance) - At(distance - 2 * step)).Flat(),
+                  after = (At(distance + 2 * step) - At(distance)).Flat();
     return SignedAngle(before, after, Vector3::Up()) * kToRadians / (2 * step);
 }
 
@@ -94,7 +97,8 @@ void TestRoad::Build() {
     const Ref<CollisionMesh> solid = New<CollisionMesh>();
     for (int row = 0; row <= rows; ++row) {
         const Vector3 side = across(row), at = Sample(row), up = Cross(DirectionAt(static_cast<float>(row) * step), side);
-        const float drop = std::max(0.f, at.y - transform->Position().y) + kDrop, foot = half + kShoulder + (drop - kDrop) * kBank;
+        const float drop = std::max(0.f, at.y - transform->Position().y) + kDrop,
+                    foot = half + kShoulder + (drop - kDrop) * kBank;
         for (const Vector2 corner : {Vector2{-foot, -drop}, Vector2{-half, 0}, Vector2{half, 0}, Vector2{foot, -drop}}) {
             const Vector3 place = at + side * corner.x + Vector3::Up() * corner.y;
             road.Add({place, up, {corner.x / 4, static_cast<float>(row) * step / 4}, corner.y == 0 ? color : earth});
@@ -116,7 +120,10 @@ void TestRoad::Build() {
             for (int i = 0; i < 4; ++i) {
                 const int at = row + (i == 1 || i == 2 ? 1 : 0);
                 const float offset = place + (i < 2 ? -kLine : kLine) / 2;
-                corners[static_cast<size_t>(i)] = road.Add({Sample(at) + across(at) * offset + Vector3::Up() * kLineHeight, Vector3::Up(), {}, {0.85f, 0.85f, 0.82f, 1}});
+                corners[static_cast<size_t>(i)] = road.Add({Sample(at) + across(at) * offset + Vector3::Up() * kLineHeight,
+                                                            Vector3::Up(),
+                                                            {},
+                                                            {0.85f, 0.85f, 0.82f, 1}});
             }
             road.AddQuad(corners[0], corners[1], corners[2], corners[3]);
         }

@@ -7,11 +7,11 @@ class PhysicsMaterial;
 
 class TestRoad : public Component {
 public:
-    List<Vector3> points;               // of its middle, within the object; the road bends through them
-    bool closed = false;                // the last point leads to the first one
-    float width = 12;                   // m
-    float piece = 3;                    // m, length of the pieces that it is made of
-    bool lines = true;                  // painted ones
+    List<Vector3> points;  // of its middle, within the object; the road bends through them
+    bool closed = false;   // the last point leads to the first one
+    float width = 12;      // m
+    float piece = 3;       // m, length of the pieces that it is made of
+    bool lines = true;     // painted ones
     Color color = {0.20f, 0.20f, 0.215f, 1};
     Ref<PhysicsMaterial> surface;
 
@@ -19,18 +19,18 @@ public:
     float Length() const { return length; }
     Vector3 At(float distance) const;
     Vector3 DirectionAt(float distance) const;
-    float CurvatureAt(float distance) const;   // 1/m; positive: to the right
+    float CurvatureAt(float distance) const;  // 1/m; positive: to the right
     // Where it is nearest to a point; looks only around `from` when that is told.
     float Nearest(Vector3 point, std::optional<float> from = {}) const;
 
     void Awake();
 
 private:
-    Vector3 Sample(int index) const;           // the sample of that number, in the world
+    Vector3 Sample(int index) const;  // the sample of that number, in the world
     int Samples() const { return static_cast<int>(middle.size()); }
     void FindMiddle();
     void Build();
 
-    std::vector<Vector3> middle;               // evenly spaced, in the world
+    std::vector<Vector3> middle;  // evenly spaced, in the world
     float length = 0, step = 1;
 };

@@ -164,7 +164,7 @@ BodyCore& RigidBody::Formed() const {
 
 float RigidBody::Mass() const { return core->mass; }
 void RigidBody::SetMass(float mass) {
-    if (!(mass > 0) || !std::isfinite(mass)) mass = 1e-6f;
+    if (!(mass > 0) || !std::isfinite(mass)) return;  // no body is without mass
     core->automaticTensor = core->automaticTensor * (mass / core->mass);
     core->mass = mass;
     core->ApplyMass();

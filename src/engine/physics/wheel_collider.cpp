@@ -220,11 +220,12 @@ void Vehicle::Step(BodyCore& core, float seconds) {
             Vector3 here = velocity + Cross(turn, at.contact) - at.groundVelocity;
             float pressing = -Dot(here, at.normal);
             const SuspensionSpring& spring = wheel.suspensionSpring;
-            float sprung = std::max(wheel.sprungMass, 1.f), damper = spring.damper + spring.spring * part;
-            float load = sprung * weight + spring.spring * (at.compression - (1 - spring.targetPosition) * wheel.suspensionDistance) +
+            float sprung = std::max(wheel.sprungMass, 1e-3f), strength = std::min(spring.spring, sprung / (4 * part * part));
+            float damper = spring.damper + strength * part;
+            float load = sprung * weight + strength * (at.compression - (1 - spring.targetPosition) * wheel.suspensionDistance) +
                          damper * pressing / (1 + part * damper / sprung);
             if (float over = at.compression - wheel.suspensionDistance; over > 0) {
-                float stop = spring.spring * kStopStiffness, rate = stop * part + 2 * std::sqrt(stop * sprung) * 0.5f;
+                float stop = strength * kStopStiffness, rate = stop * part + 2 * std::sqrt(stop * sprung) * 0.5f;
                 load += std::max(0.f, stop * over + rate * pressing / (1 + part * rate / sprung));
             }
             at.load = std::max(load, 0.f);

@@ -135,7 +135,8 @@ void Torvex_Limiter::FixedUpdate() {
     if (car.Engine()) car.Engine()->cutFuel = limitingNow;
     if (!limitingNow || !applyDownhillForce || !car.Rigid()) return;
     const Vector3 velocity = car.Rigid()->Velocity();
-    if (velocity.Length() > limit / 3.6f) car.Rigid()->AddForce(velocity.Normalized() * -(downhillForceStrength * car.Rigid()->Mass()));
+    if (velocity.Length() > limit / 3.6f)
+        car.Rigid()->AddForce(velocity.Normalized() * -(downhillForceStrength * car.Rigid()->Mass()));
 }
 
 void Torvex_SpeedLimiter::OnTriggerStay(Collider& other) {

@@ -25,12 +25,12 @@ DESCRIBE(Torvex_AeroDynamics) {
 
 namespace {
 
-constexpr float kLowCenter = -0.25f;      // m, for a car that nobody sees
-constexpr float kCenterHeight = 0.3f;     // share of the car's height
+constexpr float kLowCenter = -0.25f;   // m, for a car that nobody sees
+constexpr float kCenterHeight = 0.3f;  // share of the car's height
 constexpr float kDownForce = 0.15f, kAirResistance = 0.025f, kWheelResistance = 20;
-constexpr float kLeastScale = 0.05f;      // of the automatic inertia
-constexpr float kResetSpeed = 8;          // km/h; a faster car is left alone
-constexpr float kResetHeight = 3;         // m
+constexpr float kLeastScale = 0.05f;  // of the automatic inertia
+constexpr float kResetSpeed = 8;      // km/h; a faster car is left alone
+constexpr float kResetHeight = 3;     // m
 
 bool IsZero(Vector3 v) { return v.LengthSquared() < 1e-10f; }
 
@@ -112,7 +112,8 @@ void Torvex_AeroDynamics::FixedUpdate() {
     }
     if (velocity.LengthSquared() > 0.01f)
         body.AddForceAtPosition(velocity.Normalized() * -(forward * forward * airResistance * kAirResistance), COM()->Position());
-    if (grounded && std::abs(forward) > 0.1f) body.AddRelativeForce(Vector3::Forward() * (-wheelResistance * kWheelResistance * Sign(forward)));
+    if (grounded && std::abs(forward) > 0.1f)
+        body.AddRelativeForce(Vector3::Forward() * (-wheelResistance * kWheelResistance * Sign(forward)));
     if (autoReset) CheckUpsideDown();
 }
 

@@ -51,7 +51,9 @@ bool IsParked(Torvex_CarController& car) {
     return car.Gearbox() && car.Gearbox()->transmissionType == TransmissionType::Automatic_DNRP &&
            car.Gearbox()->automaticGearSelector == SemiAutomaticDNRPGear::P;
 }
-bool IsAttached(const Ref<Torvex_WheelCollider>& wheel) { return wheel && wheel->WheelCollider() && wheel->WheelCollider()->IsEnabled(); }
+bool IsAttached(const Ref<Torvex_WheelCollider>& wheel) {
+    return wheel && wheel->WheelCollider() && wheel->WheelCollider()->IsEnabled();
+}
 }  // namespace
 
 template <class Use>
@@ -86,7 +88,9 @@ void Torvex_Axle::Update() {
     steerInput = car.steerInput_P;
     handbrakeInput = car.handbrakeInput_P;
     if (leftWheelCollider && rightWheelCollider) {
-        auto touches = [](const Ref<Torvex_WheelCollider>& wheel) { return IsAttached(wheel) && wheel->WheelCollider()->IsGrounded(); };
+        auto touches = [](const Ref<Torvex_WheelCollider>& wheel) {
+            return IsAttached(wheel) && wheel->WheelCollider()->IsGrounded();
+        };
         isGrounded = touches(leftWheelCollider) || touches(rightWheelCollider);
     }
 }

@@ -57,11 +57,11 @@ DESCRIBE(Torvex_Engine) {
 
 namespace {
 
-constexpr float kHottest = 150;          // °C
-constexpr float kFuelCutShare = 0.3f;    // of each cycle at the limiter
-constexpr float kFuelCutFall = 20000;    // rpm per second while the fuel is cut
-constexpr float kStopFall = 5000;        // rpm per second of an engine that is off
-constexpr float kMostTorque = 1.8f;      // multiple of the maximum that no factor exceeds
+constexpr float kHottest = 150;        // °C
+constexpr float kFuelCutShare = 0.3f;  // of each cycle at the limiter
+constexpr float kFuelCutFall = 20000;  // rpm per second while the fuel is cut
+constexpr float kStopFall = 5000;      // rpm per second of an engine that is off
+constexpr float kMostTorque = 1.8f;    // multiple of the maximum that no factor exceeds
 
 // How far a hot engine is on its way to the hottest, beginning at `from`.
 float Overheating(float temperature, float from) {
@@ -160,7 +160,9 @@ float Torvex_Engine::GetEffectiveClutchInput() {
 float Torvex_Engine::GearRatio(Torvex_CarController& car) {
     return car.Gearbox() && car.Gearbox()->gearInput > 0 ? car.Gearbox()->CurrentGearRatio() : 0;
 }
-float Torvex_Engine::WheelEngineRPM(Torvex_CarController& car) { return car.GetAverageDrivenWheelEngineRPM(std::abs(GearRatio(car))); }
+float Torvex_Engine::WheelEngineRPM(Torvex_CarController& car) {
+    return car.GetAverageDrivenWheelEngineRPM(std::abs(GearRatio(car)));
+}
 
 // --- fuel ---
 
@@ -264,7 +266,8 @@ void Torvex_Engine::TurboCharger() {
     } else {
         const float spool = std::pow(InverseLerp(1.5f * minEngineRPM, 0.8f * maxEngineRPM, engineRPM), 1.5f);
         turboChargePsi = MoveTowards(turboChargePsi, spool * maxTurboChargePsi * fuelInput, dt * (10 + 10 * Clamp01(fuelInput)));
-        turboBlowOut = lastFuelInput >= throttleLiftThreshold && fuelInput < throttleLiftThreshold && turboChargePsi > turboBlowOffMinPsi;
+        turboBlowOut =
+            lastFuelInput >= throttleLiftThreshold && fuelInput < throttleLiftThreshold && turboChargePsi > turboBlowOffMinPsi;
     }
     lastFuelInput = fuelInput;
 }
@@ -390,10 +393,12 @@ void Torvex_Engine::UpdateMaximumSpeed() {
         const float finalDrive = gearing->SpeedAt(maxEngineRPM, maximumSpeed);
         for (const Ref<Torvex_Differential>& differential : gearing->differentials) {
             const Ref<Torvex_Settings>& told = Torvex_Settings::Instance();
-            if (std::abs(differential->finalDriveRatio - finalDrive) > 0.01f && told && told->verboseLog && !std::exchange(_maxSpeedLoggedOnce, true))
-                LogInfo(Format("[Torvex] autoCalculateDifferentialRatio on '{0}': finalDriveRatio {1:F2}→{2:F2} (maximumSpeed={3}). "
-                               "Disable the flag on Torvex_Engine to author finalDriveRatio manually.",
-                               CarController()->object->name, differential->finalDriveRatio, finalDrive, maximumSpeed));
+            if (std::abs(differential->finalDriveRatio - finalDrive) > 0.01f && told && told->verboseLog &&
+                !std::exchange(_maxSpeedLoggedOnce, true))
+                LogInfo(
+                    Format("[Torvex] autoCalculateDifferentialRatio on '{0}': finalDriveRatio {1:F2}→{2:F2} (maximumSpeed={3}). "
+                           "Disable the flag on Torvex_Engine to author finalDriveRatio manually.",
+                           CarController()->object->name, differential->finalDriveRatio, finalDrive, maximumSpeed));
             differential->finalDriveRatio = finalDrive;
         }
     }

@@ -34,7 +34,8 @@ bool Torvex_Gearbox::JoinCar(Torvex_CarController& car) {
 
 float Torvex_Gearbox::CurrentGearRatio() const {
     if (gearRatios.empty()) return 0;
-    return IsInReverseGear() ? -ReverseGearRatio() : gearRatios[static_cast<size_t>(Clamp(currentGear, 0, gearRatios.Count() - 1))];
+    return IsInReverseGear() ? -ReverseGearRatio()
+                             : gearRatios[static_cast<size_t>(Clamp(currentGear, 0, gearRatios.Count() - 1))];
 }
 float Torvex_Gearbox::ReverseGearRatio() const {
     if (useDedicatedReverseRatio && reverseGearRatio > 0) return reverseGearRatio;
@@ -107,7 +108,8 @@ void Torvex_Gearbox::ShiftDown() {
     else ShiftReverse();
 }
 void Torvex_Gearbox::ShiftReverse() {
-    if (MayShiftByHand(SemiAutomaticDNRPGear::R) && CarController() && CarController()->speed <= maxSpeedToShiftReverse) ShiftToGear(-1);
+    if (MayShiftByHand(SemiAutomaticDNRPGear::R) && CarController() && CarController()->speed <= maxSpeedToShiftReverse)
+        ShiftToGear(-1);
 }
 void Torvex_Gearbox::ShiftToN() {
     if (shiftingNow) return;

@@ -34,16 +34,16 @@ DESCRIBE(Torvex_WheelCollider) {
 
 namespace {
 
-constexpr float kTemperatureIncrease = 25;   // °C per second for each unit of slip
-constexpr float kTemperatureDecrease = 4;    // °C per second
+constexpr float kTemperatureIncrease = 25;  // °C per second for each unit of slip
+constexpr float kTemperatureDecrease = 4;   // °C per second
 constexpr float kColdest = 20, kHottest = 125;
-constexpr float kMassDivider = 25;           // the car's mass to that of a wheel
+constexpr float kMassDivider = 25;                // the car's mass to that of a wheel
 constexpr float kSpring = 50000, kDamper = 3500;  // where the physics' wheel has none
-constexpr float kLeastBrake = 5;             // N·m; less is not applied
+constexpr float kLeastBrake = 5;                  // N·m; less is not applied
 constexpr float kLeastMotor = 1;
-constexpr float kHandbrakeDivisor = 5;       // the handbrake takes this part of the sideways grip
+constexpr float kHandbrakeDivisor = 5;  // the handbrake takes this part of the sideways grip
 constexpr float kGearSpeedTolerance = 1.02f;
-constexpr float kFeedbackTorque = 500;       // N·m that an intensity of 1 stands for
+constexpr float kFeedbackTorque = 500;  // N·m that an intensity of 1 stands for
 
 bool IsAtOrigin(Vector3 v) { return v.LengthSquared() < 1e-10f; }
 
@@ -74,7 +74,8 @@ void Torvex_WheelCollider::Awake() {
         SetEnabled(false);
         return;
     }
-    if (const Ref<Torvex_Settings>& settings = Torvex_Settings::Instance()) object->layer = LayerNamed(settings->TorvexWheelColliderLayer);
+    if (const Ref<Torvex_Settings>& settings = Torvex_Settings::Instance())
+        object->layer = LayerNamed(settings->TorvexWheelColliderLayer);
     const SuspensionSpring spring = WheelCollider() ? WheelCollider()->suspensionSpring : SuspensionSpring{0, 0, 0};
     BaseSuspensionSpring = spring.spring > 0 ? spring.spring : kSpring;
     BaseSuspensionDamper = spring.damper > 0 ? spring.damper : kDamper;
@@ -83,7 +84,8 @@ void Torvex_WheelCollider::Awake() {
 }
 
 void Torvex_WheelCollider::Start() {
-    if (TorvexSettings() && TorvexSettings()->useFixedWheelColliders && WheelCollider() && CarController() && CarController()->Rigid())
+    if (TorvexSettings() && TorvexSettings()->useFixedWheelColliders && WheelCollider() && CarController() &&
+        CarController()->Rigid())
         WheelCollider()->mass = CarController()->Rigid()->Mass() / kMassDivider;
     PrepareModel();
     StartRoutine(CreateAudio());
@@ -188,10 +190,12 @@ void Torvex_WheelCollider::ApplySteering(float steeringAngle) {
 }
 
 // The ground gives the stiffness in the next step.
-void Torvex_WheelCollider::SetFrictionCurvesForward(float extremumSlip, float extremumValue, float asymptoteSlip, float asymptoteValue) {
+void Torvex_WheelCollider::SetFrictionCurvesForward(float extremumSlip, float extremumValue, float asymptoteSlip,
+                                                    float asymptoteValue) {
     if (WheelCollider()) WheelCollider()->forwardFriction = {extremumSlip, extremumValue, asymptoteSlip, asymptoteValue, 0};
 }
-void Torvex_WheelCollider::SetFrictionCurvesSideways(float extremumSlip, float extremumValue, float asymptoteSlip, float asymptoteValue) {
+void Torvex_WheelCollider::SetFrictionCurvesSideways(float extremumSlip, float extremumValue, float asymptoteSlip,
+                                                     float asymptoteValue) {
     if (WheelCollider()) WheelCollider()->sidewaysFriction = {extremumSlip, extremumValue, asymptoteSlip, asymptoteValue, 0};
 }
 void Torvex_WheelCollider::SetSuspension(float spring, float damper, float distance) {
@@ -230,7 +234,8 @@ bool Torvex_WheelCollider::OverTorque(Torvex_CarController& car) {
     if (!car.Gearbox()) return false;
     const List<float>& speeds = car.Gearbox()->TargetSpeeds();
     const int gear = car.Gearbox()->currentGear;
-    return gear >= 0 && gear < speeds.Count() && std::abs(wheelRPM2Speed) > speeds[static_cast<size_t>(gear)] * kGearSpeedTolerance;
+    return gear >= 0 && gear < speeds.Count() &&
+           std::abs(wheelRPM2Speed) > speeds[static_cast<size_t>(gear)] * kGearSpeedTolerance;
 }
 
 void Torvex_WheelCollider::BrakeTorque() {
@@ -266,17 +271,20 @@ void Torvex_WheelCollider::GroundOfTerrain(const Ref<PhysicsMaterial>& surface) 
         groundIndex = 0;
         return;
     }
-    const auto frictions = std::ranges::find_if(cachedGroundMaterials->terrainFrictions,
-                                                [&](const Ref<TerrainFrictions>& one) { return one && one->groundMaterial == surface; });
+    const auto frictions = std::ranges::find_if(cachedGroundMaterials->terrainFrictions, [&](const Ref<TerrainFrictions>& one) {
+        return one && one->groundMaterial == surface;
+    });
     if (frictions == cachedGroundMaterials->terrainFrictions.end()) return;
-    const auto terrain = std::ranges::find_if(scene->terrains, [&](const Terrains& one) { return one.terrainCollider == surface; });
+    const auto terrain =
+        std::ranges::find_if(scene->terrains, [&](const Terrains& one) { return one.terrainCollider == surface; });
     if (terrain == scene->terrains.end() || !terrain->terrain || terrain->mSplatmapData.empty()) return;
 
     const Vector3 place = transform->Position() - terrain->terrain->transform->Position();
     const Vector3 size = terrain->mTerrainData ? terrain->mTerrainData->size : Vector3();
     const float x = size.x != 0 ? place.x / size.x * static_cast<float>(terrain->alphamapWidth) : 0;
     const float z = size.z != 0 ? place.z / size.z * static_cast<float>(terrain->alphamapHeight) : 0;
-    if (!(x >= 0 && z >= 0 && x < static_cast<float>(terrain->alphamapWidth) && z < static_cast<float>(terrain->alphamapHeight))) return;
+    if (!(x >= 0 && z >= 0 && x < static_cast<float>(terrain->alphamapWidth) && z < static_cast<float>(terrain->alphamapHeight)))
+        return;
     for (int layer = 0; layer < terrain->mNumTextures; ++layer)
         if (terrain->Weight(static_cast<int>(x), static_cast<int>(z), layer) > 0) groundIndex = layer;
     const List<SplatmapIndexes>& indexes = (*frictions)->splatmapIndexes;
@@ -289,7 +297,8 @@ void Torvex_WheelCollider::Frictions() {
     if (!ground || !connectedAxle) return;
     isSkidding = TotalSlip() >= ground->slip;
     float forward = ground->forwardStiffness * grip;
-    float sideways = connectedAxle->tractionHelpedSidewaysStiffness * grip * ground->sidewaysStiffness * (1 - handbrake / kHandbrakeDivisor);
+    float sideways =
+        connectedAxle->tractionHelpedSidewaysStiffness * grip * ground->sidewaysStiffness * (1 - handbrake / kHandbrakeDivisor);
     if (deflated) {
         const float flat = Lerp(1, deflatedStiffnessMultiplier, deflationT);
         forward *= flat;

@@ -16,11 +16,11 @@
 
 namespace {
 
-constexpr float kRpmToDegrees = 6;        // per second
-constexpr float kLeastVolume = 0.02f;     // less is silence
-constexpr float kStopVolume = 0.05f;      // a fading sound stops here
+constexpr float kRpmToDegrees = 6;     // per second
+constexpr float kLeastVolume = 0.02f;  // less is silence
+constexpr float kStopVolume = 0.05f;   // a fading sound stops here
 constexpr int kSkidPriority = 160;
-constexpr float kBurstKick = 25;          // m/s², at most
+constexpr float kBurstKick = 25;  // m/s², at most
 
 void FadeOut(AudioSource& source, float share) {
     source.volume = Lerp(source.volume, 0, share);
@@ -78,7 +78,8 @@ void Torvex_WheelCollider::Align() {
 void Torvex_WheelCollider::AlignWheel() {
     if (!IsAttached() || !wheelModel) return;
     ::WheelCollider& wheel = *WheelCollider();
-    const Vector3 place = Torvex_GetBounds::GetBoundsCenter(*wheelModel) + transform->Up() * (Clamp(wheel.suspensionDistance, 0.001f, 1) / 2);
+    const Vector3 place =
+        Torvex_GetBounds::GetBoundsCenter(*wheelModel) + transform->Up() * (Clamp(wheel.suspensionDistance, 0.001f, 1) / 2);
     if ((place - transform->Position()).LengthSquared() >= 1e-6f) transform->SetPosition(place);
     const float scale = std::abs(transform->Scale().x);
     if (!(scale > 0)) return;
@@ -156,8 +157,8 @@ void Torvex_WheelCollider::Deflate() {
     deflationT = 1;
     WheelCollider()->radius = defRadius * deflatedRadiusMultiplier;
     if (CarController() && CarController()->Rigid())
-        CarController()->Rigid()->AddForceAtPosition(transform->Right() * (Random::Range(-1.f, 1.f) * kBurstKick), transform->Position(),
-                                                     ForceMode::Acceleration);
+        CarController()->Rigid()->AddForceAtPosition(transform->Right() * (Random::Range(-1.f, 1.f) * kBurstKick),
+                                                     transform->Position(), ForceMode::Acceleration);
     TellDeflated();
 }
 
@@ -201,12 +202,14 @@ void Torvex_WheelCollider::DetachWheel() {
     solid->transform->SetPosition(Torvex_GetBounds::GetBoundsCenter(*loose->transform));
     if (const Ref<MeshFilter> biggest = Torvex_GetBounds::GetBiggestMesh(*loose->transform); biggest && biggest->SharedMesh()) {
         const Ref<CollisionMesh> mesh = New<CollisionMesh>();
-        for (const Vector3 point : biggest->SharedMesh()->Positions()) mesh->vertices.push_back(solid->transform->ToLocal(biggest->transform->ToWorld(point)));
+        for (const Vector3 point : biggest->SharedMesh()->Positions())
+            mesh->vertices.push_back(solid->transform->ToLocal(biggest->transform->ToWorld(point)));
         const Ref<MeshCollider> collider = solid->Add<MeshCollider>();
         collider->SetConvex(true);
         collider->SetMesh(mesh);
     }
-    if (const Ref<Torvex_Settings>& settings = Torvex_Settings::Instance()) solid->layer = LayerNamed(settings->TorvexDetachablePartLayer);
+    if (const Ref<Torvex_Settings>& settings = Torvex_Settings::Instance())
+        solid->layer = LayerNamed(settings->TorvexDetachablePartLayer);
     loose->Add<RigidBody>();
     WheelCollider()->SetEnabled(false);
 }

@@ -6,12 +6,13 @@
 
 class LoopDriver {
 public:
-    LoopDriver(Torvex_CarController& car, const TestRoad& road) : car(car), road(road), place(road.Nearest(car.transform->Position())) {}
+    LoopDriver(Torvex_CarController& car, const TestRoad& road)
+        : car(car), road(road), place(road.Nearest(car.transform->Position())) {}
 
-    float sideways = 0.8f * 9.81f;   // m/s²
-    float braking = 6;               // m/s²
-    float driven = 0;                // m along the road
-    float offLine = 0;               // m beside its middle
+    float sideways = 0.8f * 9.81f;  // m/s²
+    float braking = 6;              // m/s²
+    float driven = 0;               // m along the road
+    float offLine = 0;              // m beside its middle
 
     void Drive(Torvex_Inputs& inputs) {
         const Vector3 position = car.transform->Position();
@@ -32,8 +33,10 @@ public:
         // The front wheels point so that the car's circle meets the road again further on.
         const float reach = 5 + speed * 0.35f;
         const Vector3 aim = car.transform->ToLocal(road.At(place + reach));
-        const float angle = std::atan(2 * 2.55f * aim.x / std::max(aim.LengthSquared(), 1.f)) * kToDegrees * (1 + speed * speed * 0.0015f);
-        const float factor = car.FrontAxle()->maxSteerAngle * std::max(car.Inputs()->steeringCurve.At(car.absoluteSpeed()), 0.01f);
+        const float angle =
+            std::atan(2 * 2.55f * aim.x / std::max(aim.LengthSquared(), 1.f)) * kToDegrees * (1 + speed * speed * 0.0015f);
+        const float factor =
+            car.FrontAxle()->maxSteerAngle * std::max(car.Inputs()->steeringCurve.At(car.absoluteSpeed()), 0.01f);
         inputs.steerInput = Clamp(angle / factor, -1, 1);
     }
 

@@ -1,0 +1,194 @@
+// What the cars must be able to do.
+#include "loop_driver.h"
+#include "vehicle/core/scene_manager.h"
+#include "vehicle/drivetrain/differential.h"
+
+namespace {
+
+struct FiguresTest : DriveTest {
+    void SetUp() override {
+        DriveTest::SetUp();
+        Spawn("TrackCoupe");
+        RunSeconds(1);
+    }
+    void Reach(float speed) {
+        Hold(1);
+        ASSERT_LT(Until([&] { return car->speed >= speed; }), 60);
+    }
+};
+
+TEST_F(FiguresTest, ItSprintsAndStops) {
+    Hold(1);
+    EXPECT_THAT(Until([&] { return car->speed >= 100; }), testing::AllOf(testing::Gt(5), testing::Lt(8)));
+    Reach(105);
+    Hold(0, 1);
+    Until([&] { return car->speed <= 100; });
+    const Vector3 from = car->transform->Position();
+    Until([&] { return car->speed <= 0.5f; });
+    EXPECT_THAT(Distance(from, car->transform->Position()), testing::AllOf(testing::Gt(32), testing::Lt(42)));
+}
+
+TEST_F(FiguresTest, ItSettlesAtItsTopSpeedAndGoesStraightOn) {
+    Hold(1);
+    RunSeconds(55);
+    for (int i = 0; i < 600; ++i) {
+        RunFrames(1);
+        ASSERT_NEAR(car->speed, 250, 3);
+    }
+    EXPECT_NEAR(car->transform->Position().x, 0, 0.5);
+    EXPECT_NEAR(DeltaAngle(0, car->transform->Rotation().EulerAngles().y), 0, 0.1);
+    EXPECT_GT(car->transform->Position().z, 2500);
+}
+
+TEST_F(FiguresTest, ItStandsStill) {
+    Hold(0);
+    const Vector3 place = car->transform->Position();
+    for (int i = 0; i < 600; ++i) {
+        RunFrames(1);
+        ASSERT_LT(Distance(place, car->transform->Position()), 0.002);
+    }
+}
+
+TEST_F(FiguresTest, ItChangesLanesAt150) {
+    Reach(150);
+    float leaning = 0;
+    for (const float steer : {0.6f, -0.6f, 0.f}) {
+        Hold(0.5f, 0, steer);
+        for (int i = 0; i < (steer == 0 ? 120 : 36); ++i) {
+            RunFrames(1);
+            leaning = std::max(leaning, std::abs(DeltaAngle(0, car->transform->Rotation().EulerAngles().z)));
+        }
+    }
+    EXPECT_LT(leaning, 6);
+    EXPECT_GT(std::abs(car->transform->Position().x), 2);
+    // It goes on where it points.
+    EXPECT_LT(Angle(car->Rigid()->Velocity(), car->transform->Forward()), 3);
+    EXPECT_NEAR(car->Rigid()->AngularVelocity().y, 0, 0.05);
+}
+
+TEST_F(FiguresTest, PressingTheBrakeAtAStandstillGoesBackwards) {
+    Hold(0, 0.7f);
+    RunSeconds(2);
+    EXPECT_NEAR(car->speed, 0, 0.2);
+    Hold(0, 1);
+    RunSeconds(3);
+    EXPECT_TRUE(car->reversingNow);
+    EXPECT_LT(car->speed, -5);
+    Hold(1, 0);
+    RunSeconds(4);
+    EXPECT_FALSE(car->reversingNow);
+    EXPECT_GT(car->speed, 5);
+}
+
+TEST_F(FiguresTest, TheFrameRateDoesNotChangeTheDrive) {
+    auto drive = [&](int framesPerSecond) {
+        DestroyNow(car->object);
+        RunFrames(1);
+        Clocks::Reset();  // frames and steps begin together each time
+        Clocks::DriveByHand(1.0 / framesPerSecond);
+        Spawn("TrackCoupe");
+        const double begin = Time::Now();
+        auto hold = [&](double until, float throttle, float brake, float steer) {
+            while (Time::Now() - begin < until - 1e-6) {
+                Hold(throttle, brake, steer);
+                RunFrames(1);
+            }
+        };
+        hold(1, 0, 0, 0);
+        hold(9, 1, 0, 0);
+        hold(11, 0.3f, 0, 0.3f);
+        hold(14, 1, 0, -0.2f);
+        hold(16, 0, 0.6f, 0);
+        hold(30, 0.8f, 0, 0.05f);
+        return car->transform->Position();
+    };
+    const Vector3 at60 = drive(60), again = drive(60), at30 = drive(30), at144 = drive(144);
+    Clocks::DriveByHand(1.0 / 60);
+    EXPECT_EQ(at60, again);
+    for (const Vector3 other : {at30, at144})
+        EXPECT_NEAR(other.Length() / at60.Length(), 1, 0.01) << testing::PrintToString(at60.Length());
+}
+
+struct Lap {
+    const char* car;
+    float sideways;  // g
+};
+struct LapTest : DriveTest, testing::WithParamInterface<Lap> {};
+
+TEST_P(LapTest, ItCanBeDrivenRoundTheLoop) {
+    DestroyNow(ground);
+    scene = Scenes::LoadNow("TestTrack");
+    for (const Ref<Torvex_CarController>& other : Scenes::FindAll<Torvex_CarController>()) DestroyNow(other->object);
+    const Ref<TestRoad> road = Scenes::FindFirst<TestRoad>();
+    Spawn(GetParam().car, road->At(20) + Vector3::Up() * 0.05f);
+    LoopDriver loop(*car, *road);
+    loop.sideways = GetParam().sideways * 9.81f;
+    float offLine = 0, sliding = 0;
+    const double seconds = Until(
+        [&] {
+            loop.Drive(*driver);
+            car->Inputs()->OverrideInputs(driver);
+            offLine = std::max(offLine, std::abs(loop.offLine));
+            if (car->speed > 20) sliding = std::max(sliding, Angle(car->Rigid()->Velocity(), car->transform->Forward()));
+            return loop.driven >= road->Length();
+        },
+        150);
+    EXPECT_LT(seconds, 120);
+    EXPECT_LT(offLine, 3);
+    EXPECT_LT(sliding, 15);
+}
+INSTANTIATE_TEST_SUITE_P(Cars, LapTest,
+                         testing::Values(Lap{"TrackCoupe", 0.8f}, Lap{"TrackCoupe", 1.1f}, Lap{"TrackHatch", 0.8f}),
+                         [](const auto& lap) {
+                             return std::string(lap.param.car) + std::to_string(std::lround(lap.param.sideways * 10));
+                         });
+
+// Cars whose content is wrong.
+TEST_F(FiguresTest, BadContentNeverMakesNumbersThatAreNone) {
+    struct Case {
+        const char* name;
+        std::function<void(Torvex_CarController&)> spoil;
+        const char* message = "";
+    };
+    const std::vector<Case> cases{
+        {"no wheels",
+         [](auto& car) {
+             for (const auto& wheel : car.AllWheelColliders()) DestroyNow(wheel->object);
+         }},
+        {"no engine", [](auto& car) { DestroyNow(car.Engine()->object); }},
+        {"no gearbox", [](auto& car) { DestroyNow(car.Gearbox()->object); }},
+        {"no axles", [](auto& car) { DestroyNow(car.AxleManager()->object); }},
+        {"no ratios", [](auto& car) { car.Gearbox()->gearRatios.clear(); }},
+        {"a gear of ratio 0", [](auto& car) { car.Gearbox()->gearRatios[0] = car.Gearbox()->gearRatios[5] = 0; }},
+        {"no final drive",
+         [](auto& car) {
+             for (const auto& one : car.Differentials()) one->finalDriveRatio = 0;
+         }},
+        {"an engine without a range", [](auto& car) { car.Engine()->maxEngineRPM = car.Engine()->minEngineRPM = 0; }},
+        {"an unwired engine", [](auto& car) { car.Engine()->outputEvent.stored.clear(); },
+         "Torvex: Engine→Clutch torque link is not wired on 'Coupe'. The drivetrain will deliver no torque to the wheels."},
+        {"no model", [](auto& car) { car.AllWheelColliders()[0]->wheelModel = nullptr; },
+         "Wheel model is not selected for Front Left. Disabling this wheelcollider."},
+        {"no weight", [](auto& car) { car.Rigid()->SetMass(0); }},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        DestroyNow(car->object);
+        LogCapture log;
+        const Ref<SceneObject> object = CloneInactive(Assets::Load<SceneObject>("TrackCoupe"));
+        car = object->Get<Torvex_CarController>();
+        one.spoil(*car);
+        object->SetActive(true);
+        for (const float steer : {0.f, 1.f, -1.f}) {
+            Hold(1, 0, steer);
+            RunSeconds(2);
+        }
+        EXPECT_TRUE(std::isfinite(object->transform->Position().LengthSquared()));
+        EXPECT_TRUE(std::isfinite(car->speed + car->engineRPM + car->maximumSpeed));
+        EXPECT_LT(std::abs(object->transform->Position().y), 5);
+        if (*one.message) EXPECT_TRUE(log.Has(one.message)) << testing::PrintToString(log.messages);
+        EXPECT_FALSE(log.Has("failed:")) << testing::PrintToString(log.messages);
+    }
+}
+
+}  // namespace
