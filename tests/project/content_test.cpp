@@ -35,10 +35,10 @@ TEST_F(EngineTest, EverySceneLoads) {
         if (!IsContent(path) || path.find("/scenes/") == path.npos) continue;
         SCOPED_TRACE(path);
         Ref<Scene> other = New<Scene>();
-        for (SceneObject* root : LoadSceneFile(path, *other)) {
+        const std::vector<SceneObject*> roots = LoadSceneFile(path, *other);
+        for (SceneObject* root : roots)
             for (const EmptyReferenceIn& empty : EmptyReferences(*root)) ADD_FAILURE() << empty.where << ": \"" << empty.member << "\" is empty";
-            DestroyNow(root);
-        }
+        for (SceneObject* root : roots) DestroyNow(root);
         RunFrames(1);
     }
 }
