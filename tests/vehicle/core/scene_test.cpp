@@ -1,0 +1,158 @@
+#include "engine/assets/asset.h"
+#include "vehicle/core/changeable_wheels.h"
+#include "vehicle/core/events.h"
+#include "vehicle/core/settings.h"
+#include "vehicle/core/torvex.h"
+#include "vehicle/effects/damage.h"
+#include "vehicle/floating_car.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class VehicleSceneTest : public FloatingCarTest {
+protected:
+    Torvex_SceneManager& manager() { return *Torvex_SceneManager::Instance(); }
+};
+
+TEST_F(VehicleSceneTest, MakesOneManager) {
+    const Ref<Torvex_SceneManager> first = Torvex_SceneManager::Instance();
+    EXPECT_EQ(Torvex_SceneManager::Instance(), first);
+    EXPECT_EQ(first->object->name, "Torvex_SceneManager");
+    EXPECT_EQ(Scenes::FindAll<Torvex_SceneManager>().size(), 1u);
+}
+
+TEST_F(VehicleSceneTest, KnowsThePlayersCar) {
+    std::vector<std::string> changes;
+    Handler<Torvex_Events::Car> hear([&](Torvex_Events::Car car) { changes.push_back(car ? car->object->name : "none"); });
+    Torvex_Events::OnVehicleChangedToVehicle += hear;
+
+    Ref<Torvex_CarController> first = Make("First"), second = Make("Second"), rival = Make("Rival");
+    rival->neverAutoRegister = true;
+    for (const auto& one : {first, second, rival}) one->object->SetActive(true);
+    EXPECT_EQ(manager().activePlayerVehicle, second);
+    EXPECT_THAT(manager().allVehicles, ElementsAre(first, second, rival));
+    RunFrames(2);
+    manager().DeRegisterPlayer();
+    RunFrames(2);
+    EXPECT_FALSE(second->canControl);
+    manager().RegisterPlayer(second, true);
+    RunFrames(2);
+    EXPECT_TRUE(second->canControl);
+    EXPECT_THAT(changes, ElementsAre("Second", "none", "Second"));
+
+    first->object->SetActive(false);
+    EXPECT_THAT(manager().allVehicles, ElementsAre(second, rival));
+    Torvex_Events::OnVehicleChangedToVehicle -= hear;
+}
+
+TEST_F(VehicleSceneTest, SpawnsCarsForWhomTheyAre) {
+    const Ref<Torvex_CarController> pattern = Make();
+    const Ref<Torvex_CarController> rival = Torvex::SpawnDravik(pattern, {5, 0, 0}, {}, false, false, false);
+    EXPECT_FALSE(manager().activePlayerVehicle);
+    EXPECT_FALSE(rival->canControl || rival->Engine()->engineRunning);
+    EXPECT_EQ(rival->transform->Position(), Vector3(5, 0, 0));
+    const Ref<Torvex_CarController> own = Torvex::SpawnDravik(pattern, {}, {}, true, true, true);
+    EXPECT_EQ(manager().activePlayerVehicle, own);
+    EXPECT_TRUE(own->canControl && own->Engine()->engineRunning);
+    EXPECT_EQ(own->FrontAxle()->object->transform->Root(), own->transform);  // the copy's own parts
+}
+
+TEST_F(VehicleSceneTest, TransportsCarsAtRestOrInMotion) {
+    Spawn();
+    RunFrames();
+    Move({0, 0, 30}, {0, 2, 0});
+    car->AllWheelColliders()[0]->WheelCollider()->SetRotationSpeed(1000);
+    Torvex::Transport(car, {100, 2, 50}, Quaternion::Euler(0, 90, 0), false);
+    EXPECT_EQ(car->Rigid()->Velocity(), Vector3(0, 0, 30));
+    Torvex::Transport({10, 1, 5}, Quaternion::Euler(0, 90, 0));
+    EXPECT_EQ(car->transform->Position(), Vector3(10, 1, 5));
+    EXPECT_NEAR(car->transform->Forward().x, 1, 1e-5f);
+    EXPECT_EQ(car->Rigid()->Velocity(), Vector3());
+    EXPECT_EQ(car->Rigid()->AngularVelocity(), Vector3());
+    EXPECT_EQ(car->AllWheelColliders()[0]->WheelCollider()->Rpm(), 0);
+}
+
+TEST_F(VehicleSceneTest, ReadsTerrains) {
+    LogCapture log;
+    SceneObject::Make("Hole")->Add<Terrain>();
+    Ref<TerrainData> data = New<TerrainData>();
+    data->alphamapWidth = 2, data->alphamapHeight = 1;
+    data->alphamap = {0, 1, 0.25f, 0.75f};
+    SceneObject::Make("Meadow")->Add<Terrain>()->terrainData = data;
+    RunFrames(6);
+    EXPECT_TRUE(log.Has("Terrain data of the Hole is missing! Check the terrain data..."));
+    ASSERT_TRUE(manager().terrainsInitialized);
+    ASSERT_EQ(manager().terrains.size(), 1u);
+    EXPECT_EQ(manager().terrains[0].mNumTextures, 2);
+    EXPECT_EQ(manager().terrains[0].Weight(1, 0, 1), 0.75f);
+}
+
+TEST_F(VehicleSceneTest, LearnsWhetherOtherCoresHelp) {
+    RunSeconds(1.2);
+    EXPECT_TRUE(Torvex_SceneManager::multithreadingSupported);
+}
+
+// --- settings ---
+
+TEST_F(VehicleSceneTest, ChangesOnlyACopyOfTheSettings) {
+    Ref<Torvex_ChangableWheels> asset = New<Torvex_ChangableWheels>();
+    asset->wheels.resize(2);
+    EXPECT_FALSE(Torvex_ChangableWheels::Instance());
+    Assets::Keep(asset, "Torvex_ChangableWheels");
+    EXPECT_EQ(Torvex_ChangableWheels::Instance(), asset);
+    Torvex_RuntimeSettings::TorvexChangableWheelsInstance()->wheels.resize(3);
+    EXPECT_EQ(Torvex_RuntimeSettings::TorvexChangableWheelsInstance()->wheels.size(), 3u);
+    EXPECT_EQ(asset->wheels.size(), 2u);
+    Torvex_RuntimeSettings::Clear();
+    EXPECT_EQ(Torvex_RuntimeSettings::TorvexChangableWheelsInstance()->wheels.size(), 2u);
+}
+
+// --- who asks for something that isn't there ---
+
+struct Wreck : Torvex_Damage {
+    void OnCollision(const Collision&) override {}
+    void MarkDamaged() override {}
+};
+DESCRIBE(Wreck) {}
+
+TEST_F(VehicleSceneTest, WarnsOnceAboutWhatIsMissing) {
+    const Ref<Torvex_CarController> whole = Make("Whole"), bare = Make("Bare");
+    DestroyNow(Ref<Object>(bare->Gearbox()->object));
+    DestroyNow(Ref<Object>(bare->Inputs()->object));
+    DestroyNow(Ref<Object>(bare->OtherAddonsManager()->object));
+    const Ref<Torvex_CarController> none;
+    struct Case {
+        std::function<void()> call;
+        std::string message;
+    };
+    const Case cases[] = {
+        {[&] { Torvex::SetControl(none, true); }, "Torvex.SetControl skipped: target vehicle is null."},
+        {[&] { Torvex::Transport(none, {}, {}); }, "Torvex.Transport skipped: target vehicle is null."},
+        {[&] { Torvex::Repair(); }, "Torvex.Repair skipped: target vehicle is null."},
+        {[&] { Torvex::Repair(whole); }, "Torvex.Repair skipped: no Damage on 'Whole'."},
+        {[&] { Torvex::SetAutomaticGear(bare, true); }, "Torvex.SetAutomaticGear skipped: no Gearbox on 'Bare'."},
+        {[&] { Torvex::SetCruiseControl(bare, true, 90); }, "Torvex.SetCruiseControl skipped: no Inputs on 'Bare'."},
+        {[&] { Torvex::StartStopRecord(bare); }, "Torvex.StartStopRecord skipped: no OtherAddonsManager on 'Bare'."},
+        {[&] { Torvex::StartStopReplay(whole); }, "Torvex.StartStopReplay skipped: no Recorder on 'Whole'."},
+        {[&] { Torvex::SetBehavior("Nobody"); }, "Behavior preset 'Nobody' not found."},
+        {[&] { Torvex::SpawnDravik(none, {}, {}, true, true, true); }, "Torvex: vehiclePrefab is null! Cannot spawn."},
+    };
+    for (const Case& one : cases) {
+        LogCapture log;
+        one.call();
+        EXPECT_THAT(log.messages, ElementsAre(one.message));
+    }
+    LogCapture log;
+    Torvex::SetAutomaticGear(whole, false);
+    EXPECT_EQ(whole->Gearbox()->transmissionType, TransmissionType::Manual);
+    const Ref<Wreck> wreck = Part<Wreck>(*whole->object);
+    Torvex::Repair(whole);
+    EXPECT_TRUE(wreck->repairNow);
+    Torvex::CleanSkidmarks();  // nothing draws any
+    EXPECT_FALSE(Torvex::TriggerCrashCam());
+    EXPECT_THAT(log.messages, IsEmpty());
+}
+
+}  // namespace
