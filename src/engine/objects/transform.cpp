@@ -17,8 +17,9 @@ void Transform::PlaceChanged() {
 }
 
 void Transform::SetLocalPosition(Vector3 position) {
-    if (position == localPosition) return;
+    if (position == LocalPosition()) return;
     localPosition = position;
+    PositionSet();
     PlaceChanged();
 }
 void Transform::SetLocalRotation(Quaternion rotation) {
@@ -50,9 +51,10 @@ void Transform::SetRotation(Quaternion rotation) { SetLocalRotation(parent ? par
 void Transform::SetPose(Vector3 position, Quaternion rotation) {
     Vector3 place = parent ? parent->ToLocal(position) : position;
     Quaternion turn = (parent ? parent->Rotation().Inverse() * rotation : rotation).Normalized();
-    if (place == localPosition && turn == localRotation) return;
+    if (place == LocalPosition() && turn == localRotation) return;
     localPosition = place;
     localRotation = turn;
+    PositionSet();
     PlaceChanged();
 }
 

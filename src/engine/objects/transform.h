@@ -9,7 +9,10 @@ class Transform : public Component {
 public:
     ~Transform() override;
 
-    Vector3 LocalPosition() const { return localPosition; }
+    Vector3 LocalPosition() const {
+        if (unsettled) const_cast<Transform*>(this)->Settle();
+        return localPosition;
+    }
     Quaternion LocalRotation() const { return localRotation; }
     Vector3 LocalScale() const { return localScale; }
     Vector3 LocalAngles() const { return localRotation.EulerAngles(); }
@@ -30,7 +33,7 @@ public:
     Vector3 Forward() const { return Rotation() * Vector3::Forward(); }
 
     const Matrix& World() const;  // from this object's space to the world
-    Matrix Local() const { return Matrix::Place(localPosition, localRotation, localScale); }
+    Matrix Local() const { return Matrix::Place(LocalPosition(), localRotation, localScale); }
     Vector3 ToWorld(Vector3 point) const { return World().Point(point); }
     Vector3 ToLocal(Vector3 point) const { return World().Inverse().Point(point); }
     Vector3 DirectionToWorld(Vector3 direction) const { return Rotation() * direction; }
@@ -62,6 +65,12 @@ protected:
     virtual void ParentChanged() {}
     virtual void ChildrenChanged() {}
     void PlaceChanged();  // of this and of everything below
+
+    // For places that follow from something else, as on the screen: they are worked out when somebody asks.
+    bool unsettled = false;                                    // Settle must run before the position is read
+    virtual void Settle() {}
+    virtual void PositionSet() {}                              // somebody gave it another local position
+    void Settled(Vector3 position) { localPosition = position, unsettled = false; }
 
 private:
     friend class SceneObject;

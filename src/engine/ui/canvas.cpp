@@ -1,0 +1,98 @@
+#include "engine/ui/canvas.h"
+
+#include "engine/app/loop.h"
+#include "engine/platform/window.h"
+#include "engine/ui/detail/canvas_drawing.h"
+
+DESCRIBE(Canvas) {
+    Field("referenceSize", &Canvas::referenceSize);
+    Field("match", &Canvas::match);
+    Field("overrideSorting", &Canvas::overrideSorting);
+    Field("sortingOrder", &Canvas::sortingOrder);
+}
+DESCRIBE(Raycaster) {}
+
+namespace {
+
+// Those that are switched on, in the order of their creation.
+std::vector<Canvas*>& Shown() {
+    static auto& shown = *new std::vector<Canvas*>;
+    return shown;
+}
+
+const Loop::Part update(Phase::Cameras, &Canvas::UpdateAll);
+
+}  // namespace
+
+Canvas::Canvas() : drawing(std::make_unique<CanvasDrawing>()) {
+    if (!dynamic_cast<RectTransform*>(transform)) throw std::logic_error("the canvas " + object->name + " needs a \"rect\"");
+}
+Canvas::~Canvas() = default;
+
+void Canvas::OnEnable() {
+    auto& shown = Shown();
+    shown.insert(std::upper_bound(shown.begin(), shown.end(), this, [](Canvas* a, Canvas* b) { return a->Id() < b->Id(); }), this);
+    if (IsRoot()) FitScreen();
+    TreeChanged(Place());
+    RectListener::TellBelow(Place(), &RectListener::OnCanvasChanged);
+}
+
+void Canvas::OnDisable() {
+    std::erase(Shown(), this);
+    TreeChanged(Place());
+    RectListener::TellBelow(Place(), &RectListener::OnCanvasChanged);
+}
+
+Canvas* Canvas::RootCanvas() const { return Place().RootCanvas(); }
+float Canvas::ScaleFactor() const { return RootCanvas()->Place().LocalScale().x; }
+
+void Canvas::TreeChanged(RectTransform& at) {
+    if (Canvas* root = at.RootCanvas()) root->treeChanged = true;
+}
+
+// --- sizes ---
+
+void Canvas::FitScreen() {
+    Vector2 screen{static_cast<float>(Window::Width()), static_cast<float>(Window::Height())};
+    float scale = 1;
+    if (referenceSize.x > 0 && referenceSize.y > 0) {
+        float width = std::log2(screen.x / referenceSize.x), height = std::log2(screen.y / referenceSize.y);
+        scale = std::exp2(Lerp(width, height, match));
+    }
+    Place().SetPivot({0.5f, 0.5f});
+    Place().SetLocalScale({scale, scale, scale});
+    Place().SetSizeDelta(screen / scale);
+    Place().SetAnchoredPosition(screen / 2);
+}
+
+void Canvas::UpdateAll() {
+    for (Canvas* canvas : Shown())
+        if (canvas->IsRoot()) canvas->FitScreen();
+}
+
+// --- order ---
+
+std::vector<Canvas*> Canvas::InOrder() {
+    std::vector<Canvas*> order;
+    for (Canvas* canvas : Shown()) {
+        if (canvas->overrideSorting != canvas->sortsItself) canvas->sortsItself = canvas->overrideSorting, TreeChanged(canvas->Place());
+    }
+    for (Canvas* canvas : Shown()) {
+        if (!canvas->IsRoot()) continue;
+        if (std::exchange(canvas->treeChanged, false)) {
+            canvas->ordered.clear();
+            CanvasDrawing::Gather(*canvas, canvas->ordered);
+        }
+        order.push_back(canvas);
+        order.insert(order.end(), canvas->ordered.begin(), canvas->ordered.end());
+    }
+    std::stable_sort(order.begin(), order.end(), [](Canvas* a, Canvas* b) { return a->sortingOrder < b->sortingOrder; });
+    return order;
+}
+
+std::vector<Canvas::Hit> Canvas::HitsAt(Vector2 pixels) {
+    std::vector<Hit> hits;
+    std::vector<Canvas*> order = InOrder();
+    for (size_t i = order.size(); i-- > 0;) order[i]->drawing->CollectHits(*order[i], pixels, hits);
+    return hits;
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/ui/rect_transform.h"
+
+class CanvasDrawing;
+
+// Draws the graphics below it, and keeps the result until one of them changes.
+//
+// The topmost canvas fills the screen: its units are such that a screen of the reference size has as many of them as
+// pixels. A canvas within another one is drawn anew on its own, and may stand above or below the rest by its own order.
+// World units of everything on the screen are pixels, from its lower left corner.
+class Canvas final : public Component {
+public:
+    Canvas();
+    ~Canvas() override;
+
+    Vector2 referenceSize{1280, 720};  // of the topmost one; 0: units are pixels
+    float match = 0.5f;                // which side decides when the screen has another shape: 0 the width, 1 the height
+    bool overrideSorting = false;      // an inner one: takes part in the order below instead of standing where it is
+    int sortingOrder = 0;              // higher ones lie on top
+
+    bool IsRoot() const { return RootCanvas() == this; }
+    Canvas* RootCanvas() const;
+    float ScaleFactor() const;         // pixels per unit
+    Vector2 Size() const { return Place().Size(); }
+    RectTransform& Place() const { return *static_cast<RectTransform*>(transform); }
+
+    // Something below has come, gone, or moved in the hierarchy, or is now seen differently as a whole.
+    static void TreeChanged(RectTransform& at);
+
+    struct Hit {
+        Ref<SceneObject> object;       // of the graphic that was hit
+        Canvas* canvas;
+    };
+    // Everything at a point of the screen, the topmost first. Only canvases with a Raycaster are hit.
+    static std::vector<Hit> HitsAt(Vector2 pixels);
+
+    // All that are shown, in the order in which they are drawn. An inner one without an order of its own is part of its parent.
+    static std::vector<Canvas*> InOrder();
+    static void UpdateAll();           // the frame does it: sizes, before the layout
+
+    void OnEnable();
+    void OnDisable();
+
+private:
+    friend class CanvasDrawing;
+    void FitScreen();
+
+    std::unique_ptr<CanvasDrawing> drawing;
+    bool sortsItself = false;          // overrideSorting as it was when the order was made
+    // Of a topmost one.
+    bool treeChanged = true;           // what it draws has to be gathered anew
+    std::vector<Canvas*> ordered;      // the inner ones with an order of their own
+};
+
+// Lets pointers hit the graphics of its canvas.
+class Raycaster final : public Component {};
