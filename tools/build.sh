@@ -6,7 +6,8 @@ packages=(
   clang-19 llvm-19 libclang-rt-19-dev mold ccache ninja-build cmake pkg-config
   libbullet-dev librecast-dev libsdl2-dev libgl-dev libegl-dev libgl1-mesa-dri
   libfreetype-dev libstb-dev zlib1g-dev libcurl4-openssl-dev libssl-dev libutf8proc-dev libsqlite3-dev
-  libgtest-dev libgmock-dev libbenchmark-dev fonts-dejavu-core)
+  libgtest-dev libgmock-dev libbenchmark-dev
+  fonts-roboto-unhinted fonts-materialdesignicons-webfont fonts-droid-fallback)
 
 install_packages() {
   local missing=() package

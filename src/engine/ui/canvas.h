@@ -14,8 +14,8 @@ public:
     Canvas();
     ~Canvas() override;
 
-    Vector2 referenceSize{1280, 720};  // of the topmost one; 0: units are pixels
-    float match = 0.5f;                // which side decides when the screen has another shape: 0 the width, 1 the height
+    Vector2 referenceSize{896, 414};   // of the topmost one; 0: units are pixels
+    float match = 0.2f;                // which side decides when the screen has another shape: 0 the width, 1 the height
     bool overrideSorting = false;      // an inner one: takes part in the order below instead of standing where it is
     int sortingOrder = 0;              // higher ones lie on top
 

@@ -1,16 +1,10 @@
 // Containers that size and place their children.
 #pragma once
 
+#include "engine/ui/alignment.h"
 #include "engine/ui/layout.h"
 
 enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight };
-// Where content stands that does not fill its place.
-enum class Alignment { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight };
-constexpr float ShareAlong(Alignment alignment, Axis axis) {  // of the free space that lies left of the content, or above it
-    int at = static_cast<int>(alignment);
-    return static_cast<float>(axis == Axis::Horizontal ? at % 3 : at / 3) * 0.5f;
-}
-
 class LayoutGroup : public Component, public LayoutSource, public LayoutController {
 public:
     Edges padding;

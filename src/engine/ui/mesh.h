@@ -24,11 +24,14 @@ struct UiMesh {
     // Returns the four corners, to be refined: lower left, upper left, upper right, lower right.
     std::span<UiVertex> AddQuad(Rect place, Rect uv, Color color);
     void AddTriangle(UiVertex a, UiVertex b, UiVertex c);
+    void AddTriangle(uint32_t a, uint32_t b, uint32_t c) { triangles.insert(triangles.end(), {a, b, c}); }
 };
 
 // What extra.w tells the interface's shader to draw.
 namespace UiDrawing {
-inline constexpr float kPicture = 0;  // a texture, tinted
-inline constexpr float kGlyph = 1;    // extra: edge of the letter, edge of its outline, softness (all in distance field values)
-inline constexpr float kShape = 2;    // uv: place from the middle; extra: half the size, then radius + 4096 * border (whole units / 16)
+inline constexpr float kColor = 0;    // nothing but the colour; when the graphic has a texture, that one, tinted
+inline constexpr float kTexture = 1;
+inline constexpr float kGlyph = 2;    // extra: edge of the letter, edge of its outline, softness, all in values of the distance field
+inline constexpr float kShape = 3;    // + width of the border. uv: place from the middle; extra: half the size, radius of the corners
+// Below zero: a shape that fades over so many units on both sides of its edge.
 }  // namespace UiDrawing

@@ -105,7 +105,7 @@ void RectTransform::SetInsets(Edges insets) {
 
 void RectTransform::SetSize(Axis axis, float length) {
     Vector2 delta = sizeDelta;
-    Along(delta, axis) = length - Along(ParentSize(), axis) * (Along(anchorMax, axis) - Along(anchorMin, axis));
+    SetAlong(delta, axis, length - Along(ParentSize(), axis) * (Along(anchorMax, axis) - Along(anchorMin, axis)));
     SetSizeDelta(delta);
 }
 void RectTransform::SetSize(Vector2 next) {
@@ -116,10 +116,11 @@ void RectTransform::SetSize(Vector2 next) {
 void RectTransform::SetFromTopLeft(Axis axis, float distance, float length) {
     bool down = axis == Axis::Vertical;
     Vector2 min = anchorMin, max = anchorMax, position = anchoredPosition, delta = sizeDelta;
-    Along(min, axis) = Along(max, axis) = down ? 1 : 0;
-    Along(delta, axis) = length;
+    SetAlong(min, axis, down ? 1 : 0);
+    SetAlong(max, axis, down ? 1 : 0);
+    SetAlong(delta, axis, length);
     float toPivot = length * Along(pivot, axis);
-    Along(position, axis) = down ? -distance - length + toPivot : distance + toPivot;
+    SetAlong(position, axis, down ? -distance - length + toPivot : distance + toPivot);
     SetAnchors(min, max);
     SetSizeDelta(delta);
     SetAnchoredPosition(position);

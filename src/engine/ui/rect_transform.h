@@ -24,7 +24,7 @@ class MeshEffect;
 
 enum class Axis { Horizontal, Vertical };
 constexpr float Along(Vector2 v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
-constexpr float& Along(Vector2& v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
+constexpr void SetAlong(Vector2& v, Axis axis, float to) { (axis == Axis::Horizontal ? v.x : v.y) = to; }
 
 // Usual anchors. Those of an edge, and of a middle, are as long as the parent.
 enum class RectAt {

@@ -1,6 +1,8 @@
 #include "engine/ui/detail/canvas_drawing.h"
 
+#include "engine/render/gpu_mesh.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/font.h"
 #include "engine/ui/mask.h"
 
 // --- gathering ---
@@ -119,6 +121,9 @@ CanvasDrawing::Drawn CanvasDrawing::LookOf(const Item& item) {
 }
 
 bool CanvasDrawing::Update() {
+    if (std::exchange(lettersAge, Font::AtlasAge()) != Font::AtlasAge())
+        for (const Item& item : items)
+            if (item.graphic && item.graphic->GetGlyphs()) item.graphic->dirty = true;
     bool changed = UpdateClips() || mustBuild;
     for (size_t i = 0; i < items.size(); ++i) {
         if (items[i].inner) continue;
@@ -167,6 +172,9 @@ void CanvasDrawing::AppendMesh(Graphic& graphic, Color tint, int clip) {
     }
     Rect seen = clip < 0 ? Rect{0, 0, INFINITY, INFINITY} : clips[static_cast<size_t>(clip)].area;
     if (high.x < seen.x || high.y < seen.y || low.x > seen.Right() || low.y > seen.Top()) return vertices.resize(first);
+    if (graphic.GetTexture())
+        for (size_t i = first; i < vertices.size(); ++i)
+            if (vertices[i].extra.w == UiDrawing::kColor) vertices[i].extra.w = UiDrawing::kTexture;
     if (tint != Color::White())
         for (size_t i = first; i < vertices.size(); ++i) {
             vertices[i].color = Tinted(vertices[i].color, tint);

@@ -4,8 +4,14 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 
+class GpuMesh;
+
 class CanvasDrawing {
 public:
+    CanvasDrawing();
+    ~CanvasDrawing();
+    static CanvasDrawing& Of(const Canvas& canvas);
+
     // The part of the screen that masks leave, in pixels.
     struct Clip {
         Rect area;                        // of all masks
@@ -28,6 +34,8 @@ public:
     static void Gather(Canvas& root, std::vector<Canvas*>& ordered);
     // Puts the batches together when something has changed, and tells whether it had to.
     bool Update();
+    // Into the target that is in use, with the canvases within it.
+    void Draw(Vector2 screen);
     void CollectHits(const Canvas& canvas, Vector2 pixels, std::vector<Canvas::Hit>& hits);
 
     std::vector<UiVertex> vertices;       // in pixels of the screen
@@ -73,4 +81,6 @@ private:
     std::vector<Drawn> drawn;
     std::vector<MaskItem> masks, previousMasks;
     bool mustBuild = true;
+    int lettersAge = 0;
+    std::unique_ptr<GpuMesh> gpuMesh;
 };

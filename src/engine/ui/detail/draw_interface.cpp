@@ -1,0 +1,81 @@
+// The interface's part of the picture.
+#include "engine/app/loop.h"
+#include "engine/render/clip.h"
+#include "engine/render/gpu_mesh.h"
+#include "engine/render/screen.h"
+#include "engine/render/shader.h"
+#include "engine/ui/detail/canvas_drawing.h"
+
+namespace {
+
+std::vector<GpuMesh::Field> VertexFields() {
+    return {{VertexPart::Position, 3, offsetof(UiVertex, position)},
+            {VertexPart::Uv0, 2, offsetof(UiVertex, uv)},
+            {VertexPart::Uv1, 4, offsetof(UiVertex, extra)},
+            {VertexPart::Color, 4, offsetof(UiVertex, color), true},
+            {VertexPart::Uv2, 4, offsetof(UiVertex, second), true}};
+}
+
+const PropertyId kScreen = "_Screen", kMaskPlace = "_MaskPlace", kMaskEdge = "_MaskEdge", kMainTex = "_MainTex", kLetters = "_Letters";
+
+const ShaderProgram& UseOwnShader() {
+    static auto& shader = *new Ref<Shader>(Shader::Find(std::string_view("Interface")));
+    const ShaderProgram& program = shader->Program();
+    program.Use();
+    shader->Passes()[0].state.Use();
+    return program;
+}
+
+void DrawInterface() {
+    if (!Screen::IsDrawn()) return;
+    RenderTarget& screen = Screen::Target();
+    screen.Begin();
+    for (Canvas* canvas : Canvas::InOrder())
+        CanvasDrawing::Of(*canvas).Draw({static_cast<float>(screen.Width()), static_cast<float>(screen.Height())});
+    ClearClip();
+}
+const Loop::Part part(Phase::Picture, DrawInterface, 100);
+
+}  // namespace
+
+CanvasDrawing::CanvasDrawing() = default;
+CanvasDrawing::~CanvasDrawing() = default;
+CanvasDrawing& CanvasDrawing::Of(const Canvas& canvas) { return *canvas.drawing; }
+
+void CanvasDrawing::Draw(Vector2 screen) {
+    if (Update()) {
+        if (!gpuMesh) gpuMesh = std::make_unique<GpuMesh>(VertexFields(), static_cast<int>(sizeof(UiVertex)));
+        gpuMesh->SetVertices(vertices.data(), vertices.size(), true);
+        gpuMesh->SetIndices(std::span<const uint32_t>(triangles), true);
+    }
+    const ShaderProgram* program = nullptr;
+    const Batch* before = nullptr;
+    for (const Batch& batch : batches) {
+        if (batch.inner) {
+            batch.inner->drawing->Draw(screen);
+            program = nullptr, before = nullptr;
+            continue;
+        }
+        if (!program || batch.material != before->material) {
+            program = &UseOwnShader();
+            program->Set(kScreen, Vector4{2 / screen.x, 2 / screen.y, 0, 0});
+            before = nullptr;
+        }
+        if (!before || before->clip != batch.clip) {
+            if (batch.clip < 0) {
+                ClearClip();
+                program->Set(kMaskEdge, Vector4{});
+            } else {
+                const Clip& clip = clips[static_cast<size_t>(batch.clip)];
+                SetClip(clip.area);
+                const Vector2 middle = clip.inner.Center();
+                program->Set(kMaskPlace, Vector4{middle.x, middle.y, clip.inner.width / 2, clip.inner.height / 2});
+                program->Set(kMaskEdge, Vector4{clip.radius, clip.softness, 1, 0});
+            }
+        }
+        program->Set(kMainTex, batch.texture ? *batch.texture : *Texture::White());
+        program->Set(kLetters, batch.glyphs ? *batch.glyphs : *Texture::Black());
+        gpuMesh->Draw(batch.first, batch.count);
+        before = &batch;
+    }
+}

@@ -1,0 +1,109 @@
+#include "engine/ui/focus.h"
+
+#include "engine/app/loop.h"
+#include "engine/objects/scene.h"
+#include "engine/time/clock.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/selectable.h"
+
+namespace {
+
+constexpr float kRepeatAfter = 0.4f, kRepeatEach = 0.12f;  // seconds that a direction is held
+constexpr float kLeastPush = 0.5f;                          // of a stick
+
+Ref<Selectable>& Held() {
+    static auto& held = *new Ref<Selectable>;
+    return held;
+}
+bool shown = false;
+
+// Whether a pointer could touch it, were it over its middle.
+bool IsReachable(const Selectable& control) {
+    if (!control.IsActiveAndEnabled() || !control.IsInteractable()) return false;
+    const Rect rect = control.Place().GetRect();
+    const Vector3 middle = control.Place().World().Point({rect.Center().x, rect.Center().y, 0});
+    const std::vector<Canvas::Hit> hits = Canvas::HitsAt({middle.x, middle.y});
+    return !hits.empty() && Pointers::HandlerAbove<Selectable>(hits[0].object.Get()) == control.object;
+}
+
+Vector2 MiddleOf(const Selectable& control) {
+    const Vector2 middle = control.Place().GetRect().Center();
+    const Vector3 at = control.Place().World().Point({middle.x, middle.y, 0});
+    return {at.x, at.y};
+}
+
+template <class Rate>
+Selectable* Best(Rate rate) {
+    std::vector<std::pair<float, Selectable*>> rated;
+    for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {
+        const float value = rate(*control);
+        if (value > 0) rated.emplace_back(value, control.Get());
+    }
+    std::stable_sort(rated.begin(), rated.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+    for (const auto& [value, control] : rated)
+        if (IsReachable(*control)) return control;
+    return nullptr;
+}
+
+void Move(Vector2 direction) {
+    shown = true;
+    Selectable* now = Held().Get();
+    if (!now || !IsReachable(*now)) return Focus::Set(Focus::First());
+    now->ShowState();
+    if (now->OnMove(direction)) return;
+    const Ref<Selectable>& set = direction.x > 0 ? now->right : direction.x < 0 ? now->left : direction.y > 0 ? now->above : now->below;
+    Selectable* next = set && set->IsActiveAndEnabled() ? set.Get() : Focus::Neighbour(*now, direction);
+    if (next) Focus::Set(next);
+}
+
+void Navigate() {
+    static Vector2 held;
+    static double nextRepeat = 0;
+    const UiInput input = UiInput::Now();
+    for (const UiPointer& pointer : input.pointers)
+        if (pointer.pressed && std::exchange(shown, false) && Held()) Held()->ShowState();
+
+    Vector2 direction;
+    if (std::abs(input.navigate.x) >= std::max(std::abs(input.navigate.y), kLeastPush)) direction.x = input.navigate.x > 0 ? 1.f : -1.f;
+    else if (std::abs(input.navigate.y) >= kLeastPush) direction.y = input.navigate.y > 0 ? 1.f : -1.f;
+    const bool isNew = std::exchange(held, direction) != direction;
+    if (direction != Vector2{} && (isNew || Time::UnscaledNow() >= nextRepeat)) {
+        nextRepeat = Time::UnscaledNow() + (isNew ? kRepeatAfter : kRepeatEach);
+        Move(direction);
+    }
+    if (input.submit && Held() && IsReachable(*Held())) {
+        shown = true;
+        Held()->OnSubmit();
+    }
+    if (input.cancel && Held()) Held()->OnCancel();
+}
+const Loop::Part part(Phase::Input, Navigate, 101);
+
+}  // namespace
+
+Ref<Selectable> Focus::Current() { return Held(); }
+bool Focus::IsShown() { return shown; }
+
+void Focus::Set(const Ref<Selectable>& next) {
+    if (Held() == next) return;
+    const Ref<Selectable> before = std::exchange(Held(), next);
+    if (before) before->OnBlur(), before->ShowState();
+    if (next && Held() == next) next->OnFocus(), next->ShowState();
+}
+
+Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
+    const Vector2 from = MiddleOf(of);
+    return Best([&](const Selectable& other) {
+        if (&other == &of) return 0.f;
+        const Vector2 way = MiddleOf(other) - from;
+        const float along = Dot(way, direction), length = way.Length();
+        return along <= 0.01f * length || length < 1 ? 0.f : along / (length * length);  // near, and straight ahead
+    });
+}
+
+Selectable* Focus::First() {
+    return Best([](const Selectable& control) {
+        const Vector2 at = MiddleOf(control);
+        return 1e6f + at.y * 4 - at.x;
+    });
+}

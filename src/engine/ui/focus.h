@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/math/vector.h"
+#include "engine/core/object.h"
+
+class Selectable;
+
+// The control that keyboard and gamepad act on.
+class Focus {
+public:
+    static Ref<Selectable> Current();      // a reference: it may end at any time
+    static void Set(const Ref<Selectable>& next);
+    // Whether it is marked on the screen: from the first use of keys or pad until a finger or the mouse is used again.
+    static bool IsShown();
+
+    // The nearest control in that direction that can be reached: nothing lies over it.
+    static Selectable* Neighbour(const Selectable& of, Vector2 direction);
+    static Selectable* First();            // the reachable one that is topmost, then leftmost
+};

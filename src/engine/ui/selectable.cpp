@@ -1,0 +1,98 @@
+#include "engine/ui/selectable.h"
+
+#include "engine/tween/shorthands.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/focus.h"
+
+DESCRIBE(Selectable::Colors) {
+    Field("normal", &Selectable::Colors::normal);
+    Field("highlighted", &Selectable::Colors::highlighted);
+    Field("pressed", &Selectable::Colors::pressed);
+    Field("disabled", &Selectable::Colors::disabled);
+    Field("fadeSeconds", &Selectable::Colors::fadeSeconds);
+}
+DESCRIBE(Selectable) {
+    Property("interactable", &Selectable::IsInteractableSelf, &Selectable::SetInteractable);
+    Field("target", &Selectable::target).MayBeEmpty();
+    Field("colors", &Selectable::colors);
+    Field("tints", &Selectable::tints);
+    Field("mark", &Selectable::mark).MayBeEmpty();
+    Field("pressedScale", &Selectable::pressedScale);
+    Field("above", &Selectable::above).MayBeEmpty();
+    Field("below", &Selectable::below).MayBeEmpty();
+    Field("left", &Selectable::left).MayBeEmpty();
+    Field("right", &Selectable::right).MayBeEmpty();
+}
+
+void Selectable::SetInteractable(bool on) {
+    if (std::exchange(interactable, on) == on) return;
+    ShowState();
+}
+
+bool Selectable::HasFocus() const { return Focus::Current() == this; }
+
+Selectable::State Selectable::GetState() const {
+    if (!IsInteractable()) return State::Disabled;
+    if (IsPressed()) return State::Pressed;
+    return !pointersOver.empty() || (HasFocus() && Focus::IsShown()) ? State::Highlighted : State::Normal;
+}
+
+void Selectable::OnEnable() {
+    groupsAllow = CanvasGroup::AllowsInteraction(Place());
+    ShowState(true);
+}
+void Selectable::OnDisable() {
+    pointersOver.clear();
+    pressedBy.clear();
+    if (HasFocus()) Focus::Set(nullptr);
+    ShowState(true);
+}
+void Selectable::OnCanvasGroupChanged() {
+    const bool allow = CanvasGroup::AllowsInteraction(Place());
+    if (std::exchange(groupsAllow, allow) != allow) ShowState();
+}
+
+void Selectable::OnPointerEnter(PointerEvent& event) {
+    pointersOver.push_back(event.pointer);
+    ShowState();
+}
+void Selectable::OnPointerExit(PointerEvent& event) {
+    std::erase(pointersOver, event.pointer);
+    ShowState();
+}
+void Selectable::OnPointerDown(PointerEvent& event) {
+    if (!IsInteractable()) return;
+    pressedBy.push_back(event.pointer);
+    Focus::Set(this);
+    ShowState();
+}
+void Selectable::OnPointerUp(PointerEvent& event) {
+    std::erase(pressedBy, event.pointer);
+    ShowState();
+}
+
+// --- how it looks ---
+
+void Selectable::ShowState(bool atOnce) {
+    const State state = GetState();
+    atOnce |= !IsActiveAndEnabled();
+    const Color tint = state == State::Disabled ? colors.disabled : state == State::Pressed ? colors.pressed
+                       : state == State::Highlighted ? colors.highlighted : colors.normal;
+    if (tints && target) Tint(*target, tint, atOnce);
+    if (mark) Tint(*mark, Color::White().WithAlpha(state == State::Highlighted || state == State::Pressed ? 1.f : 0.f), atOnce);
+
+    if (pressedScale == 1 || (state == State::Pressed) == scaled) return;
+    scaled = state == State::Pressed;
+    if (scaled) ownScale = transform->LocalScale().x;
+    KillTweens(this);
+    if (atOnce) transform->SetLocalScale(Vector3{1, 1, 1} * ownScale);
+    else TweenScale(transform, scaled ? ownScale * pressedScale : ownScale, colors.fadeSeconds)->SetUnscaled()->SetTarget(this);
+}
+
+void Selectable::Tint(Graphic& graphic, Color to, bool atOnce) {
+    KillTweens(&graphic);
+    if (atOnce || colors.fadeSeconds <= 0) return graphic.SetTint(to);
+    if (graphic.Tint() == to) return;
+    TweenTo<Color>([&graphic] { return graphic.Tint(); }, [&graphic](const Color& now) { graphic.SetTint(now); }, to, colors.fadeSeconds)
+        ->SetUnscaled()->SetTarget(&graphic);
+}

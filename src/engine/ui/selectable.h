@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointer_event.h"
+
+// The base of all controls: it answers to pointers and can have the focus, and shows its state.
+class Selectable : public Component,
+                   public RectListener,
+                   public PointerEnterHandler,
+                   public PointerExitHandler,
+                   public PointerDownHandler,
+                   public PointerUpHandler {
+public:
+    enum class State { Normal, Highlighted, Pressed, Disabled };
+    struct Colors {
+        Color normal, highlighted, pressed{0.8f, 0.8f, 0.8f, 1}, disabled{1, 1, 1, 0.4f};
+        float fadeSeconds = 0.08f;
+    };
+
+    Ref<Graphic> target;              // its tint shows the state
+    Colors colors;
+    bool tints = true;                // off: the target keeps its look
+    Ref<Graphic> mark;                // is seen while the control is highlighted or has the focus
+    float pressedScale = 1;           // of the whole object
+    // Where the focus goes from here; empty ones are found by their place.
+    Ref<Selectable> above, below, left, right;
+
+    bool IsInteractable() const { return interactable && groupsAllow; }
+    void SetInteractable(bool on);
+    bool IsInteractableSelf() const { return interactable; }
+    bool HasFocus() const;
+    bool IsPressed() const { return !pressedBy.empty(); }
+    State GetState() const;
+
+    // Keys and pads, while it has the focus.
+    virtual void OnFocus() {}
+    virtual void OnBlur() {}
+    virtual void OnSubmit() {}
+    virtual bool OnMove(Vector2 direction) { return false; }  // true: it is not to leave the control
+    virtual bool OnCancel() { return false; }                 // true: nobody else is to hear it
+
+    void OnEnable();
+    void OnDisable();
+    void OnCanvasGroupChanged() override;
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+
+    void ShowState(bool atOnce = false);
+    RectTransform& Place() const { return *static_cast<RectTransform*>(transform); }
+
+private:
+    void Tint(Graphic& graphic, Color to, bool atOnce);
+
+    bool interactable = true;
+    bool groupsAllow = true;
+    std::vector<int> pointersOver, pressedBy;
+    float ownScale = 1;               // before it was pressed
+    bool scaled = false;
+};

@@ -1,0 +1,83 @@
+#include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/focus.h"
+#include "engine/ui/picture.h"
+#include "interface.h"
+
+namespace {
+
+class ControlTest : public InterfaceTest {
+protected:
+    Ref<Button> MakeButton(Rect rect, std::string name, RectTransform* parent = nullptr) {
+        Ref<Picture> picture = Place<Picture>(rect, parent);
+        Ref<Button> button = picture->object->Add<Button>();
+        button->target = picture;
+        button->OnClick += [this, name] { clicks += name; };
+        return button;
+    }
+    std::string clicks;
+};
+
+TEST_F(ControlTest, AClickNeedsPressAndLiftOnTheSameButton) {
+    MakeButton({100, 100, 200, 80}, "a");
+    MakeButton({400, 100, 200, 80}, "b");
+    Tap({150, 140});
+    EXPECT_EQ(clicks, "a");
+    Touch({150, 140});
+    Touch({450, 140}, false);
+    EXPECT_EQ(clicks, "a");
+    Touch({150, 140}, true, 0);  // two fingers at once
+    Touch({450, 140}, true, 1);
+    Touch({450, 140}, false, 1);
+    Touch({150, 140}, false, 0);
+    EXPECT_EQ(clicks, "aba");
+}
+
+TEST_F(ControlTest, TheTopmostIsHitAndGroupsDecideWhoAnswers) {
+    Ref<Button> below = MakeButton({100, 100, 200, 80}, "a");
+    Ref<Picture> cover = Place<Picture>({0, 0, 1280, 720});
+    Tap({150, 140});
+    EXPECT_EQ(clicks, "");
+    Ref<CanvasGroup> group = cover->object->Add<CanvasGroup>();
+    group->SetBlocksRaycasts(false);
+    Tap({150, 140});
+    EXPECT_EQ(clicks, "a");
+
+    Ref<CanvasGroup> own = below->object->Add<CanvasGroup>();
+    own->SetInteractable(false);
+    EXPECT_EQ(below->GetState(), Selectable::State::Disabled);
+    Tap({150, 140});
+    EXPECT_EQ(clicks, "a");
+}
+
+TEST_F(ControlTest, CanvasesWithAnOrderOfTheirOwnLieAboveTheRest) {
+    Ref<RectTransform> layer = RectTransform::Make("Layer", root.Get());
+    layer->SetAt(RectAt::Fill);
+    Ref<Canvas> inner = layer->object->Add<Canvas>();
+    MakeButton({100, 100, 200, 80}, "a", layer.Get());
+    MakeButton({100, 100, 200, 80}, "b");
+    layer->object->Add<Raycaster>();
+    Tap({150, 140});
+    inner->overrideSorting = true;
+    inner->sortingOrder = 5;
+    Tap({150, 140});
+    EXPECT_EQ(clicks, "ba");
+}
+
+TEST_F(ControlTest, KeysMoveTheFocusToWhatLiesThereAndCanBeReached) {
+    Ref<Button> a = MakeButton({100, 500, 200, 80}, "a"), b = MakeButton({100, 300, 200, 80}, "b"), c = MakeButton({500, 300, 200, 80}, "c");
+    Push({0, -1});
+    EXPECT_EQ(Focus::Current(), a);
+    Push({0, -1});
+    EXPECT_EQ(Focus::Current(), b);
+    EXPECT_EQ(b->GetState(), Selectable::State::Highlighted);
+    Submit();
+    EXPECT_EQ(clicks, "b");
+    Place<Picture>({450, 250, 300, 200});  // lies over c
+    Push({1, 0});
+    EXPECT_EQ(Focus::Current(), b);
+    Push({0, 1});
+    EXPECT_EQ(Focus::Current(), a);
+}
+
+}  // namespace
