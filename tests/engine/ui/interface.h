@@ -10,10 +10,11 @@ protected:
     void SetUp() override {
         EngineTest::SetUp();
         UiInput::Now() = {};
-        root = RectTransform::Make("Screen", nullptr);
+        root = RectTransform::Make("Screen", nullptr, false);
         canvas = root->object->Add<Canvas>();
         canvas->referenceSize = {1280, 720};
         root->object->Add<Raycaster>();
+        root->object->SetActive(true);
     }
     void TearDown() override {
         UiInput::Now() = {};
