@@ -2,6 +2,7 @@
 
 #include "engine/members/describe.h"
 #include "foundation/events/common.h"
+#include "foundation/holders/global_variables_holder.h"
 #include "foundation/sounds/audio_player_ui.h"
 
 DESCRIBE(SaveableDouble) { Field("Val", &SaveableDouble::Val).Saved("v").AlwaysSaved(); }
@@ -79,7 +80,7 @@ void LocalCurrencyManager_SO::PlayCashSound(LocalCurrencyType type) {
 }
 
 void LocalCurrencyManager_SO::SaveAtEndOfTheFrame() {
-    Assets::Load<SaveableDatabaseRootOnly_Base>("GlobalVariablesHolder_SO")->SaveAtEndOfTheFrame();
+    GlobalVariablesHolder_SO::Instance()->SaveAtEndOfTheFrame();
 }
 
 void LocalCurrencyManager_SO::SetToDefaultValues() {

@@ -1,5 +1,6 @@
 #include "foundation/currency/stock.h"
 
+#include "economy/store_variables.h"
 #include "foundation/events/common.h"
 
 DESCRIBE(Stock_SO) {
@@ -12,7 +13,7 @@ namespace {
 
 void Changed(Stock_SO& stock) {
     Quenbrel::Common::EventManager::StockHasChanged(&stock);
-    Assets::Load<SaveableDatabaseRootOnly_Base>("StoreVariables_SO")->SaveAtEndOfTheFrame();  // which holds all stocks
+    StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();  // which holds all stocks
 }
 
 }  // namespace

@@ -1,10 +1,13 @@
 #include "foundation/holders/global_variables_holder.h"
 
 #include "engine/services/device.h"
+#include "foundation/currency/local_currency_manager.h"
+#include "foundation/time/online_time.h"
 
 DESCRIBE(GlobalVariablesHolder_SO) {
     Base<SaveableDatabaseRootOnly<SaveableDataAsset>>();
     Field("FirstLogin", &GlobalVariablesHolder_SO::FirstLogin).Saved("fl");
+    Field("currencyManager", &GlobalVariablesHolder_SO::currencyManager).Saved("cm");
     Field("LastPlayedRaceCategoryID", &GlobalVariablesHolder_SO::LastPlayedRaceCategoryID).Saved("lp");
     Field("WinStreak", &GlobalVariablesHolder_SO::WinStreak).Saved("ws");
     Field("Last3DMapCameraPosition", &GlobalVariablesHolder_SO::Last3DMapCameraPosition).Saved("lcamp");
@@ -24,7 +27,7 @@ DESCRIBE(GlobalVariablesHolder_SO) {
     Field("PostSaveVersion", &GlobalVariablesHolder_SO::PostSaveVersion).Saved("pvs");
     Field("PlayedVersions", &GlobalVariablesHolder_SO::PlayedVersions).Saved("pv").ReplaceOnRead();
     Field("JoinedSocialPlatforms", &GlobalVariablesHolder_SO::JoinedSocialPlatforms).Saved("sp").ReplaceOnRead();
-    Field("ActiveSegments", &GlobalVariablesHolder_SO::ActiveSegments).Saved("as");
+    Field("ActiveSegments", &GlobalVariablesHolder_SO::ActiveSegments).Saved("as").ReplaceOnRead();
     Field("SegmentVariables", &GlobalVariablesHolder_SO::SegmentVariables).Saved("sv").ReplaceOnRead();
     Field("IsIAPUser", &GlobalVariablesHolder_SO::IsIAPUser).Saved("iiapu");
     Field("isUpgradeCooldownRemoveBought", &GlobalVariablesHolder_SO::isUpgradeCooldownRemoveBought).Saved("uc");
@@ -39,7 +42,8 @@ const Ref<GlobalVariablesHolder_SO>& GlobalVariablesHolder_SO::Instance() {
 
 void GlobalVariablesHolder_SO::SetToDefaultValues() {
     SaveableDatabaseRootOnly::SetToDefaultValues();
-    FirstLogin = DateTime::UtcNow();
+    FirstLogin = OnlineTime::Instance().Now();
+    currencyManager->SetToDefaultValues();
     LastPlayedRaceCategoryID.clear();
     WinStreak = PlayedRaceCount = TotalStars = 0;
     Last3DMapCameraPosition = {};
@@ -55,7 +59,7 @@ void GlobalVariablesHolder_SO::SetToDefaultValues() {
     PreSaveVersion = PostSaveVersion = 0;
     PlayedVersions = {Device::Get().ApplicationVersion()};
     JoinedSocialPlatforms.clear();
-    ActiveSegments.reset();
+    ActiveSegments.Clear();
     SegmentVariables.Clear();
     isUpgradeCooldownRemoveBought->Value = false;
     IsRateUsShown = false;

@@ -3,8 +3,11 @@
 #include "engine/text/date_time.h"
 #include "foundation/save/saveable.h"
 #include "foundation/save/variables.h"
+#include "foundation/time/segment_join_info.h"
 #include "foundation/types/app.h"
 #include "foundation/types/races.h"
+
+class LocalCurrencyManager_SO;
 
 // The state of the player and of the running game that everybody asks for.
 class GlobalVariablesHolder_SO : public SaveableDatabaseRootOnly<SaveableDataAsset> {
@@ -13,6 +16,7 @@ public:
 
     // Saved
     DateTime FirstLogin;  // when this progress began
+    Ref<LocalCurrencyManager_SO> currencyManager;
     std::string LastPlayedRaceCategoryID;
     int WinStreak = 0;
     Vector3 Last3DMapCameraPosition;
@@ -31,7 +35,7 @@ public:
     int PreSaveVersion = 0, PostSaveVersion = 0;  // what the saved progress has been brought up to
     List<std::string> PlayedVersions;             // of the program, with this progress
     List<std::string> JoinedSocialPlatforms;
-    std::optional<Json> ActiveSegments;  // as they were saved
+    OrderedMap<std::string, SegmentJoinInfo> ActiveSegments;
     OrderedMap<std::string, Json> SegmentVariables;
     bool IsIAPUser = false;
     Ref<BoolVariable> isUpgradeCooldownRemoveBought;

@@ -7,6 +7,7 @@
 #include "foundation/currency/reward.h"
 #include "foundation/currency/stock.h"
 #include "foundation/events/common.h"
+#include "foundation/holders/global_variables_holder.h"
 #include "support/engine_test.h"
 
 namespace {
@@ -14,23 +15,13 @@ namespace {
 namespace EventManager = Quenbrel::Common::EventManager;
 using enum LocalCurrencyType;
 
-class Globals : public SaveableDatabaseRootOnly_Base {
-public:
-    Ref<LocalCurrencyManager_SO> manager;
-};
-DESCRIBE(Globals) { Field("manager", &Globals::manager).Saved("cm"); }
-
 struct CurrencyTest : EngineTest {
     Ref<LocalCurrencyManager_SO> manager = LocalCurrencyManager_SO::Instance();
-    Ref<Globals> globals = New<Globals>();
     const AnalyticItemSource source{AnalyticItemSourceCategory::race_end, "race"};
     const AnalyticItemRecord record{AnalyticItem{AnalyticItemType::car_buy, "car"}, source};
 
     void SetUp() override {
         EngineTest::SetUp();
-        globals->SaveKey = "test_globals";
-        globals->manager = manager;
-        for (const char* name : {"GlobalVariablesHolder_SO", "StoreVariables_SO"}) Assets::Keep(globals, name);
         OnlineTime::Instance().difference = TimeSpan();
         Clocks::SetDate(DateTime(2025, 1, 1).Ticks());
         manager->SetToDefaultValues();
@@ -116,9 +107,9 @@ TEST_F(CurrencyTest, ChangesAreToldAndSaved) {
     EXPECT_EQ(manager->TotalSpendingCash, 100);
 
     RunFrames(4);
-    EXPECT_EQ(globals->GetSaveValue(),
-              R"({"cm":{"ndct":{"0":{"v":200.0},"1":{"v":0.0},"2":{"v":5.0},"3":{"v":10.0},"4":{"v":0.0},"5":{"v":0.0}},)"
-              R"("ulf":{"v":false},"ult":{"v":false},"tec":300.0,"tsc":100.0}})");
+    EXPECT_EQ(Json::Parse(GlobalVariablesHolder_SO::Instance()->GetSaveValue())["cm"].Text(),
+              R"({"ndct":{"0":{"v":200.0},"1":{"v":0.0},"2":{"v":5.0},"3":{"v":10.0},"4":{"v":0.0},"5":{"v":0.0}},)"
+              R"("ulf":{"v":false},"ult":{"v":false},"tec":300.0,"tsc":100.0})");
 }
 
 struct FuelTest : CurrencyTest {
