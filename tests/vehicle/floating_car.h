@@ -36,7 +36,9 @@ protected:
     // One that has not woken yet: its parts can still be changed.
     Ref<Torvex_CarController> Make(std::string name = "Car") {
         Ref<SceneObject> root = SceneObject::Make(std::move(name), nullptr, false);
-        root->Add<RigidBody>()->SetUsesGravity(false);
+        Ref<RigidBody> body = root->Add<RigidBody>();
+        body->SetMass(1500);
+        body->SetUsesGravity(false);
         Ref<Torvex_CarController> made = root->Add<Torvex_CarController>();
         Part<Torvex_Engine>(*root)->autoCalculateDifferentialRatio = false;
         Part<Torvex_Clutch>(*root);
