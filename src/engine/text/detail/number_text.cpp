@@ -11,6 +11,7 @@ template <class T>
 Decimal Shortest(T value) {
     char text[32];  // d.ddde+xx
     auto end = std::to_chars(text, text + sizeof text, std::abs(value), std::chars_format::scientific).ptr;
+    *end = 0;
     char* exponent = std::find(text, end, 'e');
     Decimal number;
     for (const char* at = text; at < exponent; ++at)
