@@ -4,6 +4,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <fstream>
+
 #include "engine/storage/preferences.h"
 #include "engine/time/clock.h"
 #include "foundation/events/common.h"
@@ -132,6 +134,22 @@ TEST_F(OnlineTimeTest, WithoutAnAnswerTheTimeStays) {
 
     time.serverList = {};
     EXPECT_FALSE(Result(time.AsyncFetchOnlineTime()));
+}
+
+TEST_F(OnlineTimeTest, TheDeviceClockDoesNotFollowTheDate) {
+    std::string boot;
+    std::getline(std::ifstream("/proc/sys/kernel/random/boot_id"), boot);
+    timespec sinceBoot{};
+    clock_gettime(CLOCK_BOOTTIME, &sinceBoot);
+    // An earlier run of today has seen another date than the device shows now.
+    Preferences::SetText("device_boot", boot);
+    Preferences::SetInt64("device_boot_time", (kToday - TimeSpan(sinceBoot.tv_sec * TimeSpan::kSecond)).Ticks());
+    Clocks::DriveByHand(0);
+    const TimeSpan since = DeviceClock::Now() - kToday;
+    EXPECT_GE(since, TimeSpan());
+    EXPECT_LT(since, TimeSpan(0, 1, 0));
+    usleep(20'000);
+    EXPECT_GE(DeviceClock::Now() - kToday - since, TimeSpan::FromMilliseconds(20));
 }
 
 TEST(Network, TellsAddressesApart) {
