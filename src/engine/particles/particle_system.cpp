@@ -1,0 +1,237 @@
+#include "engine/particles/particle_system.h"
+
+#include "engine/app/loop.h"
+#include "engine/math/random.h"
+#include "engine/physics/physics.h"
+#include "engine/render/mesh.h"
+#include "engine/time/clock.h"
+
+DESCRIBE_ENUM(ParticleSpace, World, Local);
+DESCRIBE_ENUM(ParticleShape::Kind, Cone, Sphere, Box);
+DESCRIBE(ParticleShape) {
+    Field("kind", &ParticleShape::kind);
+    Field("angle", &ParticleShape::angle);
+    Field("radius", &ParticleShape::radius);
+    Field("size", &ParticleShape::size);
+}
+DESCRIBE(ParticleSystem) {
+    Field("rate", &ParticleSystem::rate);
+    Field("rateOverDistance", &ParticleSystem::rateOverDistance);
+    Field("rateMultiplier", &ParticleSystem::rateMultiplier);
+    Field("burst", &ParticleSystem::burst);
+    Field("duration", &ParticleSystem::duration);
+    Field("loop", &ParticleSystem::loop);
+    Field("playOnEnable", &ParticleSystem::playOnEnable);
+    Field("emits", &ParticleSystem::emits);
+    Field("maxParticles", &ParticleSystem::maxParticles);
+    Field("space", &ParticleSystem::space);
+    Field("shape", &ParticleSystem::shape);
+    Field("lifetime", &ParticleSystem::lifetime);
+    Field("speed", &ParticleSystem::speed);
+    Field("size", &ParticleSystem::size);
+    Field("rotation", &ParticleSystem::rotation);
+    Field("spin", &ParticleSystem::spin);
+    Field("startColor", &ParticleSystem::startColor);
+    Field("inheritedVelocity", &ParticleSystem::inheritedVelocity);
+    Field("gravity", &ParticleSystem::gravity);
+    Field("drag", &ParticleSystem::drag);
+    Field("wind", &ParticleSystem::wind);
+    Field("sizeOverLife", &ParticleSystem::sizeOverLife);
+    Field("colorOverLife", &ParticleSystem::colorOverLife);
+    Field("stretch", &ParticleSystem::stretch);
+    Operation("Play", &ParticleSystem::Play);
+    Operation("Stop", &ParticleSystem::Stop);
+    Operation("Clear", &ParticleSystem::Clear);
+}
+
+namespace {
+
+float Between(Vector2 range) { return range.x == range.y ? range.x : Random::Range(range.x, range.y); }
+
+struct Start {
+    Vector3 place, direction;
+};
+Start By(const ParticleShape& shape) {
+    switch (shape.kind) {
+        case ParticleShape::Kind::Sphere: {
+            const Vector3 direction = Random::OnSphere();
+            return {direction * shape.radius, direction};
+        }
+        case ParticleShape::Kind::Box:
+            return {{shape.size.x * Random::Range(-0.5f, 0.5f), shape.size.y * Random::Range(-0.5f, 0.5f),
+                     shape.size.z * Random::Range(-0.5f, 0.5f)},
+                    Vector3::Forward()};
+        default: {
+            const Vector2 at = Random::InCircle();
+            const float side = std::tan(Clamp(shape.angle, 0, 89) * kToRadians);
+            return {{at.x * shape.radius, at.y * shape.radius, 0}, Vector3{at.x * side, at.y * side, 1}.Normalized()};
+        }
+    }
+}
+
+std::vector<ParticleSystem*> working;
+
+}  // namespace
+
+// Moves all systems once a frame, when everything else has found its place.
+class ParticleFrame {
+public:
+    static void Run() {
+        for (size_t i = 0; i < working.size(); ++i) working[i]->Step(Time::Delta());
+    }
+    static inline const Loop::Part part{Phase::Cameras, &ParticleFrame::Run};
+};
+
+void ParticleSystem::Play() {
+    if (!std::exchange(playing, true)) {
+        time = due = 0;
+        lastPlace = transform->Position();
+        if (emits) Emit(burst);
+    }
+}
+
+void ParticleSystem::Stop() { playing = false; }
+
+void ParticleSystem::Clear() {
+    particles.clear();
+    meshIsOld = true;
+}
+
+void ParticleSystem::Emit(int count) {
+    for (int i = 0; i < count; ++i) Begin(1, 0);
+}
+
+void ParticleSystem::Emit(Particle particle) {
+    if (static_cast<int>(particles.size()) >= maxParticles || !(particle.lifetime > 0)) return;
+    particle.chance = Random::Value();
+    particles.push_back(particle);
+    meshIsOld = true;
+}
+
+void ParticleSystem::Begin(float share, float age) {
+    if (static_cast<int>(particles.size()) >= maxParticles) return;
+    auto [place, direction] = By(shape);
+    Particle one;
+    one.velocity = direction * Between(speed);
+    one.position = place;
+    if (space == ParticleSpace::World) {
+        one.position = transform->ToWorld(place) + (lastPlace - transform->Position()) * (1 - share);
+        one.velocity = transform->Rotation() * one.velocity + velocity * inheritedVelocity;
+    }
+    one.position += one.velocity * age;
+    one.lifetime = Between(lifetime);
+    one.size = Between(size);
+    one.rotation = Between(rotation);
+    one.spin = Between(spin);
+    one.color = startColor.At(startColor.stops.Count() > 1 ? Random::Value() : 0);
+    one.age = age;
+    Emit(one);
+}
+
+void ParticleSystem::Move(float seconds) {
+    std::erase_if(particles, [&](Particle& particle) { return (particle.age += seconds) >= particle.lifetime; });
+    Vector3 fall = Physics::Gravity() * gravity, air = wind;
+    if (space == ParticleSpace::Local) {
+        const Quaternion turn = transform->Rotation().Inverse();
+        fall = turn * fall, air = turn * air;
+    }
+    const float kept = std::exp(-drag * seconds);
+    for (Particle& particle : particles) {
+        particle.velocity = air + (particle.velocity + fall * seconds - air) * kept;
+        particle.position += particle.velocity * seconds;
+        particle.rotation += particle.spin * seconds;
+    }
+}
+
+void ParticleSystem::Step(float seconds) {
+    if (seconds <= 0) return;
+    const Vector3 place = transform->Position();
+    velocity = (place - lastPlace) / seconds;
+    Move(seconds);
+    if (playing) {
+        if (emits) due += rateMultiplier * (rate * seconds + rateOverDistance * Distance(place, lastPlace));
+        const int count = static_cast<int>(std::min(due, static_cast<float>(maxParticles)));
+        due -= std::floor(due);
+        // Spread over the time and the way since the last frame, so that a fast car's smoke has no gaps.
+        for (int i = 0; i < count; ++i) {
+            const float share = (static_cast<float>(i) + 0.5f) / static_cast<float>(count);
+            Begin(share, (1 - share) * seconds);
+        }
+        time += seconds;
+        if (time >= duration) {
+            time = duration > 0 ? std::fmod(time, duration) : 0;
+            if (loop && emits) Emit(burst);
+            playing = loop;
+        }
+    }
+    lastPlace = place;
+    meshIsOld = true;
+}
+
+void ParticleSystem::OnEnable() {
+    Renderer::OnEnable();
+    working.push_back(this);
+    lastPlace = transform->Position();
+    if (playOnEnable) Play();
+}
+
+void ParticleSystem::OnDisable() {
+    Renderer::OnDisable();
+    std::erase(working, this);
+    playing = false;
+    Clear();
+}
+
+float ParticleSystem::SizeNow(const Particle& particle) const {
+    return particle.size * (sizeOverLife.Keys().empty() ? 1 : sizeOverLife.At(particle.age / particle.lifetime));
+}
+
+Bounds ParticleSystem::LocalBounds() const {
+    if (meshIsOld) BuildMesh();
+    return Moved(mesh->GetBounds(), transform->World().Inverse());
+}
+
+Mesh* ParticleSystem::DrawnMesh() const {
+    if (meshIsOld) BuildMesh();
+    return particles.empty() ? nullptr : mesh.Get();
+}
+
+// Four corners for each particle, all in its middle and in the world; the shader draws them apart, towards the camera.
+void ParticleSystem::BuildMesh() const {
+    if (!mesh) mesh = New<Mesh>();
+    const size_t count = particles.size() * 4;
+    std::vector<Vector3> places(count);
+    std::vector<Color> colors(count);
+    std::vector<Vector4> corners(count), ways(count);
+    float largest = 0;
+    for (size_t i = 0; i < particles.size(); ++i) {
+        const Particle& particle = particles[i];
+        const bool local = space == ParticleSpace::Local;
+        const Vector3 place = local ? transform->ToWorld(particle.position) : particle.position;
+        const Vector3 way = (local ? transform->DirectionToWorld(particle.velocity) : particle.velocity) * stretch;
+        const Color color = particle.color * colorOverLife.At(particle.age / particle.lifetime);
+        const float across = SizeNow(particle) / 2;
+        largest = std::max(largest, across + way.Length() / 2);
+        for (size_t corner = 0; corner < 4; ++corner) {
+            const size_t at = i * 4 + corner;
+            places[at] = place;
+            colors[at] = color;
+            corners[at] = {corner == 1 || corner == 2 ? 1.f : -1.f, corner >= 2 ? 1.f : -1.f, across,
+                           particle.rotation * kToRadians};
+            ways[at] = {way.x, way.y, way.z, particle.chance};
+        }
+    }
+    mesh->SetPositions(std::move(places));
+    mesh->SetColors(std::move(colors));
+    mesh->SetUvs(0, std::move(corners));
+    mesh->SetUvs(1, std::move(ways));
+    Bounds bounds = mesh->GetBounds();
+    bounds.extents += Vector3::One() * largest * 1.5f;
+    mesh->SetBounds(bounds);
+
+    // The triangles are the same for every picture: only their number changes.
+    std::vector<uint32_t> indices(particles.size() * 6);
+    for (uint32_t i = 0; i < indices.size(); ++i) indices[i] = i / 6 * 4 + std::array{0u, 2u, 1u, 0u, 3u, 2u}[i % 6];
+    mesh->SetPart(0, std::move(indices));
+    meshIsOld = false;
+}
