@@ -1,5 +1,7 @@
 #include "content/race_series.h"
 
+#include "foundation/currency/reward.h"
+
 DESCRIBE_ENUM(RaceCategory, FastBuck, Career, DareYou, ClickBait, SkillMoves, Daily_Car_Delivery, Sponsored_Race, Daily_Event,
               Pooled_Event, Weekly_Event, MultiplayerRacePrivate, NewCar_Event, MultiplayerRaceQuickMatch, MultiplayerRaceRanked,
               CustomWeekly_Event, CustomStandard_Event, NightMap_Event, LoanCar_Event, FreeRide);
@@ -10,6 +12,7 @@ DESCRIBE(Race_SO_Base) {
     Field("isStatic", &Race_SO_Base::isStatic);
     Field("RacePlayCount", &Race_SO_Base::RacePlayCount).Saved("pc");
     Field("EarnedStarsMask", &Race_SO_Base::EarnedStarsMask).Saved("es");
+    Field("rewards", &Race_SO_Base::rewards);
     ItemType<Race_SO>();
 }
 DESCRIBE(Race_SO) {}

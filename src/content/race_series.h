@@ -3,6 +3,8 @@
 
 #include "foundation/save/saveable.h"
 
+class PotentialReward;
+
 enum class RaceCategory {
     FastBuck,
     Career,
@@ -31,6 +33,8 @@ public:
     bool isStatic = false;    // authored
     int RacePlayCount = 0;    // finished ones
     int EarnedStarsMask = 0;  // bit 0: the main star
+
+    List<Ref<PotentialReward>> rewards;
 
     std::string ID() const override { return std::to_string(raceIndex); }
     bool IsDynamic() const override { return !isStatic; }

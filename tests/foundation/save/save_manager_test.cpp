@@ -127,7 +127,8 @@ TEST(Kinds, ComeBackAsWhatTheyWere) {
                 ++tried;
             } catch (const JsonError& error) {
                 // Some kinds have a number that saves do not know, but each has one.
-                EXPECT_THAT(error.what(), testing::Not(testing::AnyOf(testing::HasSubstr("lacks"), testing::EndsWith("no kind 0"))));
+                EXPECT_THAT(error.what(),
+                            testing::Not(testing::AnyOf(testing::HasSubstr("lacks"), testing::EndsWith("no kind 0"))));
             }
         }
     }
