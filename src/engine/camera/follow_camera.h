@@ -8,8 +8,8 @@ class FollowCamera : public Component {
 public:
     Ref<Transform> target;
 
-    float distance = 5.2f, height = 1.75f;   // m behind and above the target, at rest
-    float lookHeight = 0.95f;                // m above the target: what it looks at
+    float distance = 5.6f, height = 2.15f;   // m behind and above the target, at rest
+    float lookHeight = 1.15f;                // m above the target: what it looks at
     float lookAhead = 6;                     // m in front of the target, at full speed
     float turnTime = 0.22f;                  // s that it needs to turn after the target
     float slopeTime = 0.45f;                 // the same for hills
