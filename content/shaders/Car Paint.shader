@@ -53,6 +53,7 @@
 @pass Main
 @vertex
 out vec3 place;
+flat out vec2 showing;
 out vec3 outward;
 out vec3 local;
 out vec4 along;
@@ -60,6 +61,7 @@ out vec2 at;
 out vec2 liveryAt;
 void main() {
     place = ToWorld(position.xyz);
+    showing = Showing();
     outward = NormalToWorld(normal.xyz);
     along = vec4(DirectionToWorld(tangent.xyz), tangent.w);
     local = position.xyz;
@@ -70,6 +72,7 @@ void main() {
 @fragment
 @include Lighting
 in vec3 place;
+flat in vec2 showing;
 in vec3 outward;
 in vec3 local;
 in vec4 along;
@@ -112,6 +115,7 @@ float Flakes(vec3 normal, vec3 toEye) {
 }
 
 void main() {
+    Dissolve(showing.x);
     vec3 normal = normalize(outward), toEye = normalize(_CameraPosition.xyz - place);
     vec3 smoothNormal = normal;
 #ifdef _NORMALMAP
@@ -155,7 +159,7 @@ void main() {
     float bend = dot(fwidth(smoothNormal), fwidth(smoothNormal)) * _CarPaintSpecAA.x;
     s.coatSmoothness = min(s.coatSmoothness, 1.0 - sqrt(min(bend, _CarPaintSpecAA.y)));
 
-    float sun = mix(1.0, Sunlight(place, smoothNormal), _ReceiveShadows);
+    float sun = mix(1.0, Sunlight(place, smoothNormal), _ReceiveShadows * showing.y);
     vec3 color = Shade(s, place, sun);
     // A soft, wide sheen of the sun in the lacquer.
     float near = max(dot(reflect(-toEye, normal), _ToSun.xyz), 0.0);

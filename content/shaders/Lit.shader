@@ -16,12 +16,14 @@
 @pass Main
 @vertex
 out vec3 place;
+flat out vec2 showing;
 out vec3 outward;
 out vec4 along;
 out vec4 tint;
 out vec2 at;
 void main() {
     place = ToWorld(position.xyz);
+    showing = Showing();
     outward = NormalToWorld(normal.xyz);
     along = vec4(DirectionToWorld(tangent.xyz), tangent.w);
     tint = color;
@@ -31,12 +33,14 @@ void main() {
 @fragment
 @include Lighting
 in vec3 place;
+flat in vec2 showing;
 in vec3 outward;
 in vec4 along;
 in vec4 tint;
 in vec2 at;
 out vec4 result;
 void main() {
+    Dissolve(showing.x);
     vec4 base = texture(_BaseMap, at) * _BaseColor * tint;
 #ifdef _ALPHATEST_ON
     if (base.a < _Cutoff) discard;
@@ -58,7 +62,7 @@ void main() {
 #endif
     s.coat = 0.0;
     s.coatSmoothness = 1.0;
-    result = vec4(Fogged(Shade(s, place, Sunlight(place, normalize(outward))), place), 1);
+    result = vec4(Fogged(Shade(s, place, mix(1.0, Sunlight(place, normalize(outward)), showing.y)), place), 1);
 }
 
 @pass Shadow

@@ -72,3 +72,23 @@ void main() { result = Finished(); }
 @blend premultiplied
 @fragment
 void main() { result = Finished(); }
+
+// Blurs along edges that the picture shows as steps.
+@pass Edges
+@depth always
+@cull none
+@fragment
+float Light(vec2 reach) { return dot(texture(_MainTex, at + reach * _Step.xy).rgb, vec3(0.299, 0.587, 0.114)); }
+void main() {
+    float nw = Light(vec2(-1, 1)), ne = Light(vec2(1, 1)), sw = Light(vec2(-1, -1)), se = Light(vec2(1, -1)), here = Light(vec2(0));
+    float low = min(here, min(min(nw, ne), min(sw, se))), high = max(here, max(max(nw, ne), max(sw, se)));
+    result = texture(_MainTex, at);
+    if (high - low < max(0.04, high * 0.12)) return;
+    vec2 along = vec2(-((nw + ne) - (sw + se)), (nw + sw) - (ne + se));
+    float least = min(abs(along.x), abs(along.y)) + max((nw + ne + sw + se) * 0.03, 0.008);
+    along = clamp(along / least, -8.0, 8.0) * _Step.xy;
+    vec3 near = (texture(_MainTex, at - along / 6.0).rgb + texture(_MainTex, at + along / 6.0).rgb) * 0.5;
+    vec3 wide = near * 0.5 + (texture(_MainTex, at - along * 0.5).rgb + texture(_MainTex, at + along * 0.5).rgb) * 0.25;
+    float light = dot(wide, vec3(0.299, 0.587, 0.114));
+    result.rgb = light < low || light > high ? near : wide;
+}

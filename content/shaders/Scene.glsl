@@ -44,7 +44,17 @@ vec3 NormalToWorld(vec3 n) {
     return normalize(vec3(dot(cross(y, z), n), dot(cross(z, x), n), dot(cross(x, y), n)));
 }
 uint UserValue() { return floatBitsToUint(InstanceRow(3).x); }
-float Fade() { return InstanceRow(3).y; }
+// How much of the object is shown, and whether shadows fall on it: for Dissolve and Sunlight in the fragment stage.
+vec2 Showing() { return InstanceRow(3).yz; }
+#endif
+
+#ifdef FRAGMENT
+// Leaves out pixels of an object that gives way to another level of detail, or shows only those that the other leaves out.
+void Dissolve(float shown) {
+    if (shown >= 1.0) return;
+    float pattern = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
+    if (shown > 0.0 ? pattern > shown : pattern <= shown + 1.0) discard;
+}
 #endif
 
 vec3 ToLinear(vec3 c) { return mix(c / 12.92, pow((c + 0.055) / 1.055, vec3(2.4)), step(0.04045, c)); }

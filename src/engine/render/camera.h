@@ -53,3 +53,8 @@ public:
     void OnDisable();
     ~Camera() override { OnDisable(); }
 };
+
+// What has been drawn since the program began; shadows count too.
+struct DrawCounts {
+    static int64_t draws, objects, triangles;
+};

@@ -11,7 +11,6 @@ DESCRIBE(Light) {
     Field("angle", &Light::angle);
     Field("innerAngle", &Light::innerAngle);
     Field("shadows", &Light::shadows);
-    Field("cullingMask", &Light::cullingMask);
 }
 DESCRIBE(Environment) {
     Field("skyTop", &Environment::skyTop);

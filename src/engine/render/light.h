@@ -16,7 +16,6 @@ public:
     float angle = 40;                  // of a spot's whole cone
     float innerAngle = 25;             // within it the light is even
     LightShadows shadows = LightShadows::Soft;  // only suns throw them
-    uint32_t cullingMask = ~0u;        // layers that it lights
 
     static const std::vector<Light*>& All();   // that are active
     static Light* Sun();                       // the brightest one; null for none

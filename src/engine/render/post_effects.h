@@ -11,7 +11,7 @@ struct PostSettings {
     float contrast = 1.04f;
     float saturation = 1.08f;
     Color tint = Color::White();
-    float vignette = 0.22f;          // how much darker the corners are
+    float vignette = 0.14f;          // how much darker the corners are
 };
 
 // Those of a scene. Without one the defaults hold.

@@ -37,7 +37,7 @@ public:
     ShadowCasting shadowCasting = ShadowCasting::On;
     bool receivesShadows = true;
     bool forcedOff = false;            // not drawn, while it stays enabled
-    uint32_t renderingLayers = 1;      // bits apart from the object's layer; lights can ask for them
+    uint32_t renderingLayers = 1;      // bits apart from the object's layer, for passes that choose objects by them
     uint32_t userValue = 0;            // shaders read its bits with UserValue()
     int sortingOrder = 0;              // see-through ones with a greater number are drawn later
 
@@ -50,6 +50,7 @@ public:
     std::optional<Color> OwnColor() const;
     void SetOwnColor(std::optional<Color> color);
 
+    bool IsChosen() const { return lodFade != 0; }   // its level of detail is the one that the last camera shows
     static const std::vector<Renderer*>& All();   // that are active
     void OnEnable();
     void OnDisable();
@@ -70,8 +71,7 @@ private:
     mutable Bounds boundsOf;
     size_t place = SIZE_MAX;               // among all
     int seenInFrame = -1;
-    bool hiddenByLod = false;
-    float lodFade = 1;
+    float lodFade = 1;                     // 0: another level of detail is shown
 };
 
 class MeshRenderer : public Renderer {

@@ -31,6 +31,7 @@ public:
     void SetWrap(Wrap next);            // Repeat
     void SetAnisotropy(int next);       // 1 to 16; 1
     int Anisotropy() const { return anisotropy; }
+    void SetCompared(bool on) { parametersChanged |= compared != on, compared = on; }  // of Depth: shaders get 0 or 1; true
 
     // Changes a part, rows from the bottom up. Many changes between two pictures cost one transfer.
     void Write(int x, int y, int width, int height, const uint8_t* pixels);
@@ -65,6 +66,7 @@ private:
     Filter filter = Filter::Linear;
     Wrap wrap = Wrap::Repeat;
     int anisotropy = 1;
+    bool compared = true;
     bool parametersChanged = true;
     std::string path;                  // of the file: its pixels are read when they are needed
     std::vector<uint8_t> pixels;       // of a texture that code has made
@@ -79,6 +81,7 @@ public:
         bool depth = true;      // with stencil
         int samples = 1;        // of each pixel; Resolve puts them together
         bool mips = false;
+        bool operator==(const Options&) const = default;
     };
     RenderTarget(int width, int height) : RenderTarget(width, height, Options()) {}
     RenderTarget(int width, int height, Options options);

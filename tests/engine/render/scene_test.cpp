@@ -1,7 +1,11 @@
 #include "engine/assets/content.h"
 #include "engine/render/camera.h"
+#include "engine/render/camera_pass.h"
+#include "engine/render/drawing.h"
 #include "engine/render/light.h"
+#include "engine/render/lod_group.h"
 #include "engine/render/mesh_filter.h"
+#include "engine/render/quality.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shapes.h"
 #include "engine/render/texture.h"
@@ -53,6 +57,125 @@ TEST_F(SceneOfShapes, ACameraDrawsOnRequestWhatItSees) {
     EXPECT_EQ(Middle(), red);
     box->SetActive(false);
     EXPECT_EQ(Middle(), Color::Black());
+}
+
+TEST_F(SceneOfShapes, DetailsGoWithTheSizeOnTheScreen) {
+    Ref<SceneObject> fine = Place("Box", {}), coarse = Place("Box", {});
+    fine->Get<Renderer>()->SetOwnColor(Color{1, 0, 0, 1});
+    coarse->Get<Renderer>()->SetOwnColor(Color{0, 0, 1, 1});
+    Ref<LodGroup> group = SceneObject::Make("Group")->Add<LodGroup>();
+    group->SetLevels({{0.5f, {fine->Get<Renderer>()}}, {0.1f, {coarse->Get<Renderer>()}}});
+    const float bias = std::exchange(Quality::Current().lodBias, 1.f);
+
+    // A metre takes 0.87 of the height at one metre.
+    auto seenAt = [&](float distance) {
+        camera->transform->SetPosition({0, 0, -distance});
+        const Color color = Middle();
+        return color.r > color.b ? 'f' : color.b > color.r ? 'c' : '-';
+    };
+    EXPECT_EQ(seenAt(1.6f), 'f');
+    EXPECT_EQ(seenAt(4), 'c');
+    EXPECT_EQ(seenAt(12), '-');
+    group->ForceLevel(0);
+    EXPECT_EQ(seenAt(12), 'f');
+    group->ForceLevel(-1);
+    Quality::Current().lodBias = 3;
+    EXPECT_EQ(seenAt(4), 'f');
+    Quality::Current().lodBias = bias;
+    group->SetEnabled(false);
+    EXPECT_TRUE(coarse->Get<Renderer>()->IsChosen());
+}
+
+TEST_F(SceneOfShapes, ManyEqualThingsAreDrawnWithoutObjects) {
+    Ref<Material> material = New<Material>("Unlit");
+    material->SetColor("_BaseColor", Color{0, 1, 0, 1});
+    const Matrix away = Matrix::Place({50, 0, 0}, {}, Vector3::One());
+    Drawing::DrawMany(Assets::Load<Mesh>("Box"), 0, material, {away, away, Matrix()});
+    EXPECT_GT(Middle().g, 0.5f);
+    RunFrames(1);
+    EXPECT_EQ(Middle(), Color::Black());
+}
+
+TEST_F(SceneOfShapes, APassChangesThePictureBeforeItsEffects) {
+    Place("Box", {});
+    float depth = 0;
+    {
+        const CameraPass pass([&](CameraPicture& picture) {
+            EXPECT_EQ(&picture.camera, camera.Get());
+            RenderTarget& next = picture.Temporary(picture.Color().Width(), picture.Color().Height(), PixelFormat::Rgba16F);
+            next.Begin();
+            next.Clear({0, 0, 1, 1});
+            picture.SetColor(next);
+            depth = static_cast<float>(picture.Depth().Width());
+        });
+        const Color blue = Middle();
+        EXPECT_GT(blue.b, 0.5f);
+        EXPECT_LT(blue.r, 0.1f);
+        EXPECT_GT(depth, 0);
+    }
+    EXPECT_GT(Middle().r, 0.3f);
+}
+
+TEST_F(SceneOfShapes, NoticesComeAroundEachCamera) {
+    Ref<Renderer> box = Place("Box", {})->Get<Renderer>();
+    std::string heard;
+    struct Listener : Object {
+        Renderer* box;
+        std::string* heard;
+        void Before(Camera&) { box->forcedOff = true, *heard += 'b'; }
+        void After(Camera&) { box->forcedOff = false, *heard += 'a'; }
+    };
+    Ref<Listener> listener = New<Listener>();
+    listener->box = box.Get(), listener->heard = &heard;
+    Camera::OnBeforeRender += Bind<&Listener::Before>(listener);
+    Camera::OnAfterRender += Bind<&Listener::After>(listener);
+    EXPECT_EQ(Middle(), Color::Black());
+    EXPECT_EQ(heard, "ba");
+    Camera::OnBeforeRender -= Bind<&Listener::Before>(listener);
+    Camera::OnAfterRender -= Bind<&Listener::After>(listener);
+    EXPECT_NE(Middle(), Color::Black());
+}
+
+TEST_F(SceneOfShapes, LampsLightWhatIsInTheirConeAndRange) {
+    Place("Box", {});
+    DestroyNow(Light::Sun()->object);
+    const float dark = Middle().r;
+    Ref<Light> lamp = SceneObject::Make("Lamp")->Add<Light>();
+    lamp->type = LightType::Spot;
+    lamp->intensity = 5;
+    lamp->transform->SetPosition({0, 0, -3});
+    EXPECT_GT(Middle().r, dark + 0.2f);
+    lamp->transform->SetLocalAngles({0, 60, 0});
+    EXPECT_NEAR(Middle().r, dark, 0.01f);
+    lamp->type = LightType::Point;
+    EXPECT_GT(Middle().r, dark + 0.2f);
+    lamp->range = 2;
+    EXPECT_NEAR(Middle().r, dark, 0.01f);
+}
+
+TEST_F(SceneOfShapes, AThingInBetweenThrowsAShadow) {
+    Ref<SceneObject> sun = Light::Sun()->object;
+    sun->transform->SetLocalAngles({90, 0, 0});
+    Place("Plane", {0, -1, 0})->transform->SetLocalScale({20, 1, 20});
+    camera->transform->SetPose({0, 1, -4}, Quaternion::Euler(27, 0, 0));
+    const float lit = Middle().r;
+    Ref<SceneObject> roof = Place("Box", {0, 6, 0});
+    roof->transform->SetLocalScale({4, 0.2f, 4});
+    EXPECT_LT(Middle().r, lit - 0.15f);
+    roof->Get<Renderer>()->shadowCasting = ShadowCasting::Off;
+    EXPECT_NEAR(Middle().r, lit, 0.01f);
+}
+
+TEST_F(EngineTest, QualityLevelsAreFoundByNameAndCanBeChanged) {
+    const int before = Quality::Level();
+    EXPECT_TRUE(Quality::SetLevel("Android - Very Low"));
+    EXPECT_EQ(Quality::Level(), 0);
+    EXPECT_FALSE(Quality::SetLevel("Android - Extreme"));
+    EXPECT_EQ(Quality::Level(), 0);
+    EXPECT_EQ(Quality::Current().shadowDistance, 0);
+    Quality::SetLevel(99);
+    EXPECT_EQ(Quality::Current().name, "Android - Ultra");
+    Quality::SetLevel(before);
 }
 
 TEST_F(SceneOfShapes, APlaceIsFoundOnTheScreenAndBack) {

@@ -1,5 +1,6 @@
 #include "engine/render/detail/draw_list.h"
 
+#include "engine/render/camera.h"
 #include "engine/render/detail/instances.h"
 #include "engine/render/gl.h"
 #include "engine/render/mesh.h"
@@ -22,10 +23,7 @@ uint64_t KeyOf(const Material& material, const Renderer& renderer, float distanc
 
 }  // namespace
 
-DrawList::Counts& DrawList::Drawn() {
-    static Counts counts;
-    return counts;
-}
+int64_t DrawCounts::draws = 0, DrawCounts::objects = 0, DrawCounts::triangles = 0;
 
 void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade) {
     Mesh* mesh = renderer.DrawnMesh();
@@ -39,7 +37,7 @@ void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade)
         const uint64_t key = material->Queue() < kFirstSeeThrough
                                  ? KeyOf(*material, *mesh, number)
                                  : KeyOf(*material, renderer, Dot(renderer.GetBounds().center - eye, forward));
-        items.push_back({key, &renderer, mesh, material, number, fade});
+        items.push_back({key, &renderer, mesh, material, number, fade, renderer.receivesShadows});
     }
 }
 
@@ -47,7 +45,7 @@ void DrawList::Sort() {
     std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
 }
 
-void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Material* inPlaceOfAll) {
+void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Material* inPlaceOfAll, uint32_t layers) const {
     auto queueOf = [](const Item& item) { return static_cast<int>(item.key >> 50); };
     auto first = std::lower_bound(items.begin(), items.end(), fromQueue, [&](const Item& item, int queue) { return queueOf(item) < queue; });
     auto end = std::upper_bound(first, items.end(), toQueue, [&](int queue, const Item& item) { return queue < queueOf(item); });
@@ -55,7 +53,7 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
 
     static Instances instances;
     instances.Clear();
-    for (auto item = first; item != end; ++item) instances.Add(item->renderer->transform->World(), item->renderer->userValue, item->fade);
+    for (auto item = first; item != end; ++item) instances.Add(item->renderer->transform->World(), item->renderer->userValue, item->fade, item->shaded);
     instances.Bind();
 
     const Material* used = nullptr;
@@ -63,10 +61,14 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
     const PropertyValues* usedValues = nullptr;
     static const PropertyId firstInstance("_FirstInstance");
     for (auto item = first; item != end;) {
+        if (!(layers >> (item->renderer->object->layer & 31) & 1)) {
+            ++item;
+            continue;
+        }
         const bool ownValues = item->renderer->HasValues();
         auto next = item + 1;
         while (!ownValues && next != end && next->material == item->material && next->mesh == item->mesh && next->part == item->part &&
-               !next->renderer->HasValues())
+               !next->renderer->HasValues() && layers >> (next->renderer->object->layer & 31) & 1)
             ++next;
         const Material& material = inPlaceOfAll ? *inPlaceOfAll : *item->material;
         const int index = material.GetShader()->PassIndex(pass);
@@ -83,8 +85,7 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
             const int count = static_cast<int>(next - item);
             program->Set(firstInstance, static_cast<int>(item - first));
             gpu.Draw(part.first, part.count, count, part.topology);
-            Counts& drawn = Drawn();
-            drawn.draws += 1, drawn.objects += count, drawn.triangles += count * part.count / 3;
+            DrawCounts::draws += 1, DrawCounts::objects += count, DrawCounts::triangles += int64_t{count} * part.count / 3;
         }
         item = next;
     }

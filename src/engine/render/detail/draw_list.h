@@ -14,22 +14,17 @@ public:
         const Material* material;
         uint32_t part;
         float fade;            // between levels of detail: 1 for none
+        bool shaded;           // receives shadows
     };
 
     void Clear() { items.clear(); }
-    void Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade = 1);
+    void Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade);
     void Sort();
     bool Empty() const { return items.empty(); }
     const std::vector<Item>& Items() const { return items; }
 
-    // Draws a pass of each material; those with a queue within the limits.
-    void Draw(std::string_view pass, int fromQueue = 0, int toQueue = INT_MAX, const Material* inPlaceOfAll = nullptr);
-
-    // Counted since the frame began.
-    struct Counts {
-        int draws = 0, objects = 0, triangles = 0;
-    };
-    static Counts& Drawn();
+    // Draws a pass of each material; those with a queue within the limits, on these layers.
+    void Draw(std::string_view pass, int fromQueue = 0, int toQueue = INT_MAX, const Material* inPlaceOfAll = nullptr, uint32_t layers = ~0u) const;
 
 private:
     std::vector<Item> items;

@@ -5,19 +5,9 @@
 #include "engine/render/post_effects.h"
 #include "engine/render/quality.h"
 #include "engine/render/shader.h"
+#include "engine/time/clock.h"
 
 namespace {
-
-// Targets are kept for the next picture of the same kind.
-RenderTarget& Kept(int width, int height, RenderTarget::Options options) {
-    using Key = std::tuple<int, int, PixelFormat, bool, int>;
-    static auto& kept = *new std::map<Key, Ref<RenderTarget>>;
-    const Key key{width, height, options.format, options.depth, options.samples};
-    if (kept.size() > 24 && !kept.contains(key)) kept.clear();
-    Ref<RenderTarget>& target = kept[key];
-    if (!target) target = New<RenderTarget>(width, height, options);
-    return *target;
-}
 
 const Shader& Effects() {
     static const auto& shader = *new Ref<Shader>(Shader::Find("Post"));
@@ -35,6 +25,12 @@ const ShaderProgram& UsePass(std::string_view name) {
 
 void DrawWhole() { GpuMesh::WholeTarget().Draw(0, 3); }
 
+void BeginArea(RenderTarget& into, Rect area) {
+    into.Begin();
+    const auto w = static_cast<float>(into.Width()), h = static_cast<float>(into.Height());
+    gl.Viewport(RoundToInt(area.x * w), RoundToInt(area.y * h), RoundToInt(area.width * w), RoundToInt(area.height * h));
+}
+
 // Bright parts, smaller and smaller, and added up again on the way back.
 RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
     std::vector<RenderTarget*> steps;
@@ -42,7 +38,7 @@ RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
     for (int i = 0; i < 5; ++i) {
         const int width = from->Width() / 2, height = from->Height() / 2;
         if (width < 8 || height < 8) break;
-        RenderTarget& to = Kept(width, height, {.format = PixelFormat::Rg11B10F, .depth = false});
+        RenderTarget& to = Post::Kept(width, height, {.format = PixelFormat::Rg11B10F, .depth = false}, "bloom");
         to.Begin();
         const ShaderProgram& program = UsePass(i == 0 ? "Bright" : "Down");
         program.Set("_MainTex", *from);
@@ -62,20 +58,41 @@ RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
 
 }  // namespace
 
+RenderTarget& Post::Kept(int width, int height, RenderTarget::Options options, std::string_view name) {
+    struct Target {
+        int width, height;
+        RenderTarget::Options options;
+        std::string name;
+        Ref<RenderTarget> target;
+        int usedInFrame;
+    };
+    static auto& kept = *new std::vector<Target>;
+    const int frame = Time::Frame();
+    for (Target& one : kept)
+        if (one.width == width && one.height == height && one.options == options && one.name == name) {
+            one.usedInFrame = frame;
+            return *one.target;
+        }
+    std::erase_if(kept, [&](const Target& one) { return one.usedInFrame < frame - 60; });  // the window's size has changed, say
+    kept.push_back({width, height, options, std::string(name), New<RenderTarget>(width, height, options), frame});
+    return *kept.back().target;
+}
+
 RenderTarget& Post::Begin(int width, int height, int samples, bool hdr) {
     return Kept(width, height, {.format = hdr ? PixelFormat::Rgba16F : PixelFormat::Rgba8, .samples = samples});
 }
 
-void Post::Finish(RenderTarget& scene, RenderTarget& into, const Camera& camera, bool over) {
+void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& camera, bool over) {
     const QualitySettings& quality = Quality::Current();
     PostSettings settings = PostEffects::Current();
     const bool effects = camera.postEffects;
     RenderTarget* glow = effects && quality.bloom && quality.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;
 
-    into.Begin();
-    const Rect area = camera.area;
-    const auto w = static_cast<float>(into.Width()), h = static_cast<float>(into.Height());
-    gl.Viewport(RoundToInt(area.x * w), RoundToInt(area.y * h), RoundToInt(area.width * w), RoundToInt(area.height * h));
+    // Edges are smoothed in what the screen shows, so from a picture between.
+    const bool smooth = quality.smoothEdges && camera.antiAliasing && !over;
+    RenderTarget& into = smooth ? Kept(scene.Width(), scene.Height(), {.depth = false}, "edges") : finalTarget;
+    if (smooth) into.Begin();
+    else BeginArea(into, camera.area);
     const ShaderProgram& program = UsePass(over ? "FinishOver" : "Finish");
     program.Set("_MainTex", scene);
     program.Set("_BloomTex", glow ? static_cast<Texture&>(*glow) : *Texture::Black());
@@ -84,5 +101,12 @@ void Post::Finish(RenderTarget& scene, RenderTarget& into, const Camera& camera,
     program.Set("_Grading", grading ? Vector4{settings.contrast, settings.saturation, settings.vignette, 0} : Vector4{1, 1, 0, 0});
     program.Set("_Tint", grading ? settings.tint : Color::White());
     DrawWhole();
-    gl.Viewport(0, 0, into.Width(), into.Height());
+    if (smooth) {
+        BeginArea(finalTarget, camera.area);
+        const ShaderProgram& edges = UsePass("Edges");
+        edges.Set("_MainTex", into);
+        edges.Set("_Step", Vector4{1 / static_cast<float>(into.Width()), 1 / static_cast<float>(into.Height()), 0, 0});
+        DrawWhole();
+    }
+    gl.Viewport(0, 0, finalTarget.Width(), finalTarget.Height());
 }

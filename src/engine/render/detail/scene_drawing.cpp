@@ -1,11 +1,15 @@
 #include "engine/render/detail/scene_drawing.h"
 
+#include "engine/render/camera_pass.h"
+#include "engine/render/detail/crowds.h"
+#include "engine/render/detail/debug_drawing.h"
 #include "engine/render/detail/draw_list.h"
 #include "engine/render/detail/post.h"
 #include "engine/render/detail/shadow_map.h"
 #include "engine/render/detail/uniform_block.h"
 #include "engine/render/gl.h"
 #include "engine/render/light.h"
+#include "engine/render/lod_group.h"
 #include "engine/render/mesh.h"
 #include "engine/render/quality.h"
 #include "engine/render/texture.h"
@@ -110,12 +114,13 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     const int height = std::max(1, RoundToInt(static_cast<float>(into.Height()) * camera.area.height * quality.renderScale));
     const View view = View::Of(camera, width, height);
 
+    LodGroup::ChooseAll(view);
     static DrawList list;
     list.Clear();
     for (Renderer* renderer : Renderer::All()) {
-        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || !Sees(camera, view, *renderer)) continue;
+        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || renderer->lodFade == 0 || !Sees(camera, view, *renderer)) continue;
         renderer->seenInFrame = Time::Frame();
-        list.Add(*renderer, view.Eye(), view.Forward());
+        list.Add(*renderer, view.Eye(), view.Forward(), renderer->lodFade);
     }
     list.Sort();
 
@@ -135,10 +140,15 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     scene.Clear(camera.clear == ClearMode::Color ? background * Color{background.a, background.a, background.a, 1} : Color::Clear());
     constexpr int kLastOpaque = 2500;
     list.Draw("Main", 0, kLastOpaque);
+    Crowds::Draw(camera.cullingMask, 0, kLastOpaque);
     if (camera.clear == ClearMode::Sky) DrawSky();
+    Crowds::Draw(camera.cullingMask, kLastOpaque + 1, INT_MAX);
     list.Draw("Main", kLastOpaque + 1);
+    DrawDebugLines();
     scene.Resolve();
-    Post::Finish(scene, into, camera, !opaque);
+    CameraPicture picture(camera, view, list, scene);
+    CameraPass::DrawAll(picture);
+    Post::Finish(picture.Color(), into, camera, !opaque);
 
     Camera::OnAfterRender(camera);
 }

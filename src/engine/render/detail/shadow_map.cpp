@@ -50,9 +50,9 @@ void DrawCascade(const Camera& camera, const View& view) {
     static DrawList list;
     list.Clear();
     for (Renderer* renderer : Renderer::All()) {
-        if (renderer->shadowCasting == ShadowCasting::Off || renderer->forcedOff) continue;
+        if (renderer->shadowCasting == ShadowCasting::Off || renderer->forcedOff || !renderer->IsChosen()) continue;
         if (!(camera.cullingMask >> (renderer->object->layer & 31) & 1) || !Touches(view.frustum, renderer->GetBounds())) continue;
-        list.Add(*renderer, view.Eye(), view.Forward());
+        list.Add(*renderer, view.Eye(), view.Forward(), 1);
     }
     list.Sort();
     view.Use();

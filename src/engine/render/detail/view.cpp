@@ -15,6 +15,8 @@ View::View(const Matrix& view, const Matrix& projection, int width, int height, 
     data.size = {w, h, 1 / w, 1 / h};
     data.time = {static_cast<float>(Time::Now()), static_cast<float>(Time::UnscaledNow()), Time::Delta(), 0};
     frustum = FrustumPlanes(data.viewProjection);
+    scale = projection.m[5] / 2;
+    flat = projection.m[15] != 0;
 }
 
 View View::Of(const Camera& camera, int width, int height) {

@@ -16,6 +16,8 @@ struct View {
     void Use() const;
     Vector3 Eye() const { return {data.position.x, data.position.y, data.position.z}; }
     Vector3 Forward() const { return {data.forward.x, data.forward.y, data.forward.z}; }
+    // Which part of the picture's height a metre takes there.
+    float HeightAt(Vector3 place) const { return flat ? scale : scale / std::max(Distance(place, Eye()), 0.01f); }
 
     // As CameraData in Scene.glsl.
     struct Data {
@@ -25,4 +27,6 @@ struct View {
         Vector4 time;                   // of the game, unscaled, length of the frame
     } data;
     std::array<Plane, 6> frustum;
+    float scale;      // of a metre at a distance of one
+    bool flat;        // things do not shrink with the distance
 };

@@ -1,0 +1,3 @@
+#pragma once
+
+void DrawDebugLines();  // with the view that is in use

@@ -1,0 +1,86 @@
+#include "engine/render/drawing.h"
+
+#include "engine/app/loop.h"
+#include "engine/render/detail/crowds.h"
+#include "engine/render/detail/instances.h"
+#include "engine/render/detail/view.h"
+#include "engine/render/mesh.h"
+#include "engine/render/texture.h"
+
+namespace {
+
+const PropertyId kMainTexture("_MainTex"), kFirstInstance("_FirstInstance");
+
+// Puts back what was drawn into before.
+class Turn {
+public:
+    explicit Turn(RenderTarget& into) : before(RenderTarget::Current()) { into.Begin(); }
+    ~Turn() {
+        if (before) before->Begin();
+    }
+
+private:
+    Ref<RenderTarget> before;
+};
+
+const ShaderProgram& UsePass(const Material& material, int pass, const PropertyValues* values = nullptr) {
+    const Shader::Pass& chosen = material.GetShader()->Passes().at(static_cast<size_t>(pass));
+    const ShaderProgram& program = material.Use(chosen, values);
+    chosen.state.Use();
+    return program;
+}
+
+void DrawPart(Mesh& mesh, int part, int instances) {
+    const GpuMesh& gpu = mesh.Gpu();
+    const Mesh::Part& drawn = mesh.Parts().at(static_cast<size_t>(part));
+    gpu.Draw(drawn.first, drawn.count, instances, drawn.topology);
+}
+
+}  // namespace
+
+void Drawing::Draw(RenderTarget& into, Mesh& mesh, int part, const Material& material, int pass, const Matrix& world, const Matrix& view,
+                   const Matrix& projection) {
+    const Turn turn(into);
+    View(view, projection, into.Width(), into.Height(), 1).Use();
+    static Instances place;
+    place.Clear();
+    place.Add(world);
+    place.Bind();
+    UsePass(material, pass).Set(kFirstInstance, 0);
+    DrawPart(mesh, part, 1);
+}
+
+void Drawing::Blit(Texture& from, RenderTarget& to, const Material& with, int pass) {
+    const Turn turn(to);
+    UsePass(with, pass).Set(kMainTexture, from);
+    GpuMesh::WholeTarget().Draw(0, 3);
+}
+
+void Drawing::Copy(Texture& from, RenderTarget& to) {
+    static const auto& plain = *new Ref<Material>(New<Material>("Copy"));
+    Blit(from, to, *plain);
+}
+
+void Drawing::DrawMany(const Ref<Mesh>& mesh, int part, const Ref<Material>& material, std::vector<Matrix> places, PropertyValues values, int layer) {
+    if (mesh && material && !places.empty()) Crowds::Now().push_back({mesh, part, material, std::move(places), std::move(values), layer});
+}
+
+std::vector<Crowd>& Crowds::Now() {
+    static auto& crowds = *new std::vector<Crowd>;
+    return crowds;
+}
+
+void Crowds::Draw(uint32_t layers, int fromQueue, int toQueue) {
+    for (const Crowd& crowd : Now()) {
+        const int queue = crowd.material->Queue();
+        if (!(layers >> (crowd.layer & 31) & 1) || queue < fromQueue || queue > toQueue) continue;
+        static Instances places;
+        places.Clear();
+        for (const Matrix& place : crowd.places) places.Add(place);
+        places.Bind();
+        UsePass(*crowd.material, 0, crowd.values.Empty() ? nullptr : &crowd.values).Set(kFirstInstance, 0);
+        DrawPart(*crowd.mesh, crowd.part, static_cast<int>(crowd.places.size()));
+    }
+}
+
+static const Loop::Part newFrame(Phase::Input, [] { Crowds::Now().clear(); }, -1000);

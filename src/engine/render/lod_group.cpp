@@ -1,0 +1,88 @@
+#include "engine/render/lod_group.h"
+
+#include "engine/render/detail/view.h"
+#include "engine/render/quality.h"
+#include "engine/render/renderer.h"
+
+DESCRIBE(LodGroup::Level) {
+    Field("height", &LodGroup::Level::height);
+    Field("renderers", &LodGroup::Level::renderers);
+}
+DESCRIBE(LodGroup) {
+    Property("levels", &LodGroup::Levels, &LodGroup::SetLevels);
+    Field("size", &LodGroup::size);
+    Field("center", &LodGroup::center);
+    Field("crossFade", &LodGroup::crossFade);
+}
+
+namespace {
+auto& Active() {
+    static auto& active = *new std::vector<LodGroup*>;
+    return active;
+}
+}  // namespace
+
+void LodGroup::OnEnable() { Active().push_back(this); }
+
+void LodGroup::OnDisable() {
+    if (std::erase(Active(), this) == 0) return;
+    for (Level& level : levels)
+        for (const Ref<Renderer>& renderer : level.renderers)
+            if (renderer) renderer->lodFade = 1;
+}
+
+void LodGroup::SetLevels(List<Level> next) {
+    for (Level& level : levels)
+        for (const Ref<Renderer>& renderer : level.renderers)
+            if (renderer) renderer->lodFade = 1;
+    levels = std::move(next);
+}
+
+void LodGroup::FitSize() {
+    std::optional<Bounds> all;
+    for (const Level& level : levels)
+        for (const Ref<Renderer>& renderer : level.renderers)
+            if (renderer) all ? all->Include(renderer->GetBounds()) : void(all = renderer->GetBounds());
+    if (!all) return;
+    center = transform->ToLocal(all->center);
+    const Vector3 scale = transform->Scale(), extent = all->Size();
+    size = std::max({extent.x, extent.y, extent.z}) / std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z), 1e-6f});
+}
+
+float LodGroup::HeightIn(const View& view) const {
+    const Vector3 scale = transform->Scale();
+    const float world = size * std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
+    return world * view.HeightAt(transform->ToWorld(center)) * Quality::Current().lodBias;
+}
+
+int LodGroup::LevelFor(const View& view) const {
+    const int count = levels.Count();
+    if (forced >= 0) return std::min(forced, std::max(count - 1, 0));
+    const float height = HeightIn(view);
+    int level = 0;
+    while (level < count && height < levels[static_cast<size_t>(level)].height) ++level;
+    return level < count ? std::max(level, std::min(Quality::Current().maximumLod, count - 1)) : count;
+}
+
+void LodGroup::Choose(const View& view) {
+    const auto chosen = static_cast<size_t>(LevelFor(view));
+    for (size_t i = 0; i < levels.size(); ++i)
+        for (const Ref<Renderer>& renderer : levels[i].renderers)
+            if (i != chosen && renderer) renderer->lodFade = 0;
+    if (chosen >= levels.size()) return;
+    float fade = 1;
+    if (crossFade && forced < 0) {
+        // Within the last tenth above its end a level dissolves, and the next one appears in its gaps.
+        const float end = levels[chosen].height;
+        fade = end > 0 ? Clamp((HeightIn(view) / end - 1) * 10, 0.02f, 1) : 1;
+        if (fade < 1 && chosen + 1 < levels.size())
+            for (const Ref<Renderer>& renderer : levels[chosen + 1].renderers)
+                if (renderer) renderer->lodFade = fade - 1;
+    }
+    for (const Ref<Renderer>& renderer : levels[chosen].renderers)
+        if (renderer) renderer->lodFade = fade;
+}
+
+void LodGroup::ChooseAll(const View& view) {
+    for (LodGroup* group : Active()) group->Choose(view);
+}

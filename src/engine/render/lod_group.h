@@ -1,0 +1,41 @@
+// Shows one of several sets of renderers: the finer ones while the object is large on the screen.
+#pragma once
+
+#include "engine/objects/scene_object.h"
+
+class Renderer;
+struct View;
+
+class LodGroup : public Component {
+public:
+    struct Level {
+        float height = 0;              // the smallest part of the screen's height at which it is shown
+        List<Ref<Renderer>> renderers; // one may stand in several levels
+    };
+    // From the finest to the coarsest. Below the last one's height nothing is shown.
+    const List<Level>& Levels() const { return levels; }
+    void SetLevels(List<Level> next);
+
+    float size = 1;                    // m, of the object in its own space
+    Vector3 center;                    // in its own space
+    bool crossFade = false;            // neighbouring levels dissolve into each other
+
+    void ForceLevel(int next) { forced = next; }   // -1: the size on the screen chooses again
+    int ForcedLevel() const { return forced; }
+    void FitSize();                    // to the renderers' bounds
+
+    // What a camera shows of it; the number of levels for nothing.
+    int LevelFor(const View& view) const;
+    static void ChooseAll(const View& view);
+
+    void OnEnable();
+    void OnDisable();
+    ~LodGroup() override { OnDisable(); }
+
+private:
+    float HeightIn(const View& view) const;
+    void Choose(const View& view);
+
+    List<Level> levels;
+    int forced = -1;
+};
