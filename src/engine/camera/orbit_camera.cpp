@@ -21,12 +21,15 @@ DESCRIBE(OrbitCamera) {
     Field("smoothTime", &OrbitCamera::smoothTime);
     Field("idleTurn", &OrbitCamera::idleTurn);
     Field("idleAfter", &OrbitCamera::idleAfter);
+    Operation("SetDistance", &OrbitCamera::SetDistance);
 }
 
 void OrbitCamera::OnEnable() {
     seenYaw = yaw, seenPitch = pitch, seenDistance = distance;
     idle = idleAfter;
 }
+
+void OrbitCamera::SetDistance(float metres) { distance = Clamp(metres, nearest, farthest); }
 
 void OrbitCamera::Turn(Vector2 degrees) {
     if (degrees == Vector2()) return;
@@ -53,7 +56,7 @@ void OrbitCamera::Listen() {
     }
     if (Ref<InputDevice> mouse = InputDevices::Current("Mouse"); mouse && !Pointers::IsOverInterface(UiPointer::kMouse))
         closer += mouse->Read<Vector2>("scroll").y;
-    distance = Clamp(distance * std::pow(0.9f, closer), nearest, farthest);
+    SetDistance(distance * std::pow(0.9f, closer));
 }
 
 void OrbitCamera::LateUpdate() {

@@ -18,6 +18,8 @@ public:
     float smoothTime = 0.12f;                // s
     float idleTurn = 6, idleAfter = 3;       // degrees per second, after so many seconds without a touch
 
+    void SetDistance(float metres);          // kept between the nearest and the farthest
+
     void OnEnable();
     void LateUpdate();
 

@@ -3,6 +3,10 @@
 #include "engine/core/log.h"
 #include "engine/time/clock.h"
 
+// What listeners in the content can ask of any object.
+DESCRIBE(SceneObject) { Operation("SetActive", &SceneObject::SetActive); }
+DESCRIBE(Component) { Operation("SetEnabled", &Component::SetEnabled); }
+
 namespace {
 
 // What a component under construction belongs to: its constructor already finds object and transform in place.
