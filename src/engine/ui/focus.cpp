@@ -4,6 +4,7 @@
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 
 namespace {
@@ -17,19 +18,29 @@ Ref<Selectable>& Held() {
 }
 bool shown = false;
 
-// Whether a pointer could touch it, were it over its middle.
-bool IsReachable(const Selectable& control) {
-    if (!control.IsActiveAndEnabled() || !control.IsInteractable()) return false;
-    const Rect rect = control.Place().GetRect();
-    const Vector3 middle = control.Place().World().Point({rect.Center().x, rect.Center().y, 0});
-    const std::vector<Canvas::Hit> hits = Canvas::HitsAt({middle.x, middle.y});
-    return !hits.empty() && Pointers::HandlerAbove<Selectable>(hits[0].object.Get()) == control.object;
+Vector2 MiddleOf(const RectTransform& place) {
+    const Vector2 middle = place.GetRect().Center();
+    const Vector3 at = place.World().Point({middle.x, middle.y, 0});
+    return {at.x, at.y};
 }
 
-Vector2 MiddleOf(const Selectable& control) {
-    const Vector2 middle = control.Place().GetRect().Center();
-    const Vector3 at = control.Place().World().Point({middle.x, middle.y, 0});
-    return {at.x, at.y};
+// Whether a pointer could touch it, were it over its middle. What a scroll view hides can be scrolled there.
+bool IsReachable(const Selectable& control) {
+    if (!control.IsActiveAndEnabled() || !control.IsInteractable()) return false;
+    Vector2 middle = MiddleOf(control.Place());
+    Ref<ScrollView> view = control.GetInParents<ScrollView>();
+    const bool hidden = view && !view->Viewport().ContainsScreen(middle);
+    if (hidden) middle = MiddleOf(view->Viewport());
+    const std::vector<Canvas::Hit> hits = Canvas::HitsAt(middle);
+    if (hits.empty()) return false;
+    if (hidden) return hits[0].object->GetInParents<ScrollView>() == view;
+    return Pointers::HandlerAbove<Selectable>(hits[0].object.Get()) == control.object;
+}
+
+void ShowInView(const Selectable& control) {
+    for (Ref<ScrollView> view = control.GetInParents<ScrollView>(); view;
+         view = view->transform->Parent() ? view->transform->Parent()->object->GetInParents<ScrollView>() : nullptr)
+        view->Reveal(control.Place());
 }
 
 template <class Rate>
@@ -53,7 +64,9 @@ void Move(Vector2 direction) {
     if (now->OnMove(direction)) return;
     const Ref<Selectable>& set = direction.x > 0 ? now->right : direction.x < 0 ? now->left : direction.y > 0 ? now->above : now->below;
     Selectable* next = set && set->IsActiveAndEnabled() ? set.Get() : Focus::Neighbour(*now, direction);
-    if (next) Focus::Set(next);
+    if (!next) return;
+    Focus::Set(next);
+    ShowInView(*next);
 }
 
 void Navigate() {
@@ -92,10 +105,10 @@ void Focus::Set(const Ref<Selectable>& next) {
 }
 
 Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
-    const Vector2 from = MiddleOf(of);
+    const Vector2 from = MiddleOf(of.Place());
     return Best([&](const Selectable& other) {
         if (&other == &of) return 0.f;
-        const Vector2 way = MiddleOf(other) - from;
+        const Vector2 way = MiddleOf(other.Place()) - from;
         const float along = Dot(way, direction), length = way.Length();
         return along <= 0.01f * length || length < 1 ? 0.f : along / (length * length);  // near, and straight ahead
     });
@@ -103,7 +116,7 @@ Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
 
 Selectable* Focus::First() {
     return Best([](const Selectable& control) {
-        const Vector2 at = MiddleOf(control);
+        const Vector2 at = MiddleOf(control.Place());
         return 1e6f + at.y * 4 - at.x;
     });
 }

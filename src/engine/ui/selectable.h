@@ -50,9 +50,10 @@ public:
     void ShowState(bool atOnce = false);
     RectTransform& Place() const { return *static_cast<RectTransform*>(transform); }
 
-private:
+protected:
     void Tint(Graphic& graphic, Color to, bool atOnce);
 
+private:
     bool interactable = true;
     bool groupsAllow = true;
     std::vector<int> pointersOver, pressedBy;

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/events/stored_event.h"
+#include "engine/ui/label.h"
+#include "engine/ui/selectable.h"
+
+// A line of text that the player writes.
+class TextField : public Selectable, public PointerClickHandler {
+public:
+    enum class Kind { Any, Whole, Decimal, Name, Secret };  // Name: letters, digits, spaces and "_-."; Secret: shown as dots
+
+    Ref<Label> label;                 // shows the text
+    Ref<Graphic> placeholder;         // is seen while there is none
+    Ref<Graphic> caret;               // where the next letter goes, or below all that is selected; beside the label
+    Kind kind = Kind::Any;
+    int characterLimit = 0;           // 16-bit units; 0: none
+    StoredEvent<const std::string&> OnChanged;
+    StoredEvent<const std::string&> OnSubmitted;  // Enter
+    StoredEvent<const std::string&> OnEndEdit;    // it has lost the focus, however
+
+    const std::string& Text() const { return text; }
+    void SetText(std::string next) { Set(std::move(next), true); }
+    void SetTextSilently(std::string next) { Set(std::move(next), false); }
+    bool IsEditing() const { return HasFocus(); }
+
+    void OnEnable();
+    void Update();
+    void OnFocus() override;
+    void OnBlur() override;
+    void OnPointerClick(PointerEvent& event) override;
+    bool OnMove(Vector2 direction) override { return direction.x != 0; }
+
+private:
+    void Set(std::string next, bool tell);
+    void Type(const std::string& typed);
+    void Press(UiKey key);
+    void Erase(int from, int to);
+    bool Takes(char32_t character) const;
+    void ShowText();
+
+    std::string text;
+    int at = 0;                       // characters before the caret
+    bool allSelected = false;         // the next letter replaces the text
+    double caretSince = 0;
+};
