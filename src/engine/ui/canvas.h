@@ -38,6 +38,7 @@ public:
     // All that are shown, in the order in which they are drawn. An inner one without an order of its own is part of its parent.
     static std::vector<Canvas*> InOrder();
     static void UpdateAll();           // the frame does it: sizes, before the layout
+    static void DrawAll(Vector2 screen);  // the same for the picture: into the target that is in use, of this size
 
     void OnEnable();
     void OnDisable();

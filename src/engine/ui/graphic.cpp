@@ -1,9 +1,11 @@
 #include "engine/ui/graphic.h"
 
+#include "engine/render/material.h"
 #include "engine/ui/canvas.h"
 
 DESCRIBE(Graphic) {
     Property("color", &Graphic::GetColor, &Graphic::SetColor);
+    Property("material", &Graphic::GetMaterial, &Graphic::SetMaterial).MayBeEmpty();
     Field("raycastTarget", &Graphic::raycastTarget);
     Field("maskable", &Graphic::maskable);
 }

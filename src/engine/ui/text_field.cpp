@@ -3,9 +3,9 @@
 #include "engine/text/utf8.h"
 #include "engine/time/clock.h"
 
-DESCRIBE_ENUM(TextField::Kind, Any, Whole, Decimal, Name, Secret);
+DESCRIBE_ENUM(TextField::Characters, Any, Whole, Decimal, Name, Secret);
 DESCRIBE(TextField) {
-    Field("kind", &TextField::kind);
+    Field("takes", &TextField::takes);
     Field("characterLimit", &TextField::characterLimit);
     Field("label", &TextField::label);
     Field("placeholder", &TextField::placeholder).MayBeEmpty();
@@ -39,13 +39,13 @@ void TextField::Set(std::string next, bool tell) {
     if (tell) OnChanged(text);
 }
 
-bool TextField::Takes(char32_t character) const {
+bool TextField::Accepts(char32_t character) const {
     if (character < ' ' || character == 0x7f) return false;
     const bool digit = character >= '0' && character <= '9';
-    switch (kind) {
-        case Kind::Whole: return digit || (character == '-' && at == 0);
-        case Kind::Decimal: return digit || (character == '-' && at == 0) || (character == '.' && text.find('.') == text.npos);
-        case Kind::Name: return character > 127 || std::isalnum(static_cast<int>(character)) || std::strchr(" _-.", static_cast<int>(character));
+    switch (takes) {
+        case Characters::Whole: return digit || (character == '-' && at == 0);
+        case Characters::Decimal: return digit || (character == '-' && at == 0) || (character == '.' && text.find('.') == text.npos);
+        case Characters::Name: return character > 127 || std::isalnum(static_cast<int>(character)) || std::strchr(" _-.", static_cast<int>(character));
         default: return true;
     }
 }
@@ -54,7 +54,7 @@ void TextField::Type(const std::string& typed) {
     if (typed.empty()) return;
     if (std::exchange(allSelected, false)) Erase(0, INT_MAX);
     for (char32_t character : ToCharacters(typed)) {
-        if (!Takes(character)) continue;
+        if (!Accepts(character)) continue;
         std::u32string characters = ToCharacters(text);
         characters.insert(characters.begin() + at, character);
         std::string next = Joined(characters);
@@ -129,7 +129,7 @@ void TextField::ShowText() {
     if (!label) return;
     label->SetHasTags(false);
     std::string shown = text;
-    if (kind == Kind::Secret) {
+    if (takes == Characters::Secret) {
         shown.clear();
         for (size_t i = 0; i < ToCharacters(text).size(); ++i) shown += "•";
     }

@@ -7,12 +7,12 @@
 // A line of text that the player writes.
 class TextField : public Selectable, public PointerClickHandler {
 public:
-    enum class Kind { Any, Whole, Decimal, Name, Secret };  // Name: letters, digits, spaces and "_-."; Secret: shown as dots
+    enum class Characters { Any, Whole, Decimal, Name, Secret };  // Name: letters, digits, spaces and "_-."; Secret: shown as dots
 
     Ref<Label> label;                 // shows the text
     Ref<Graphic> placeholder;         // is seen while there is none
     Ref<Graphic> caret;               // where the next letter goes, or below all that is selected; beside the label
-    Kind kind = Kind::Any;
+    Characters takes = Characters::Any;
     int characterLimit = 0;           // 16-bit units; 0: none
     StoredEvent<const std::string&> OnChanged;
     StoredEvent<const std::string&> OnSubmitted;  // Enter
@@ -35,7 +35,7 @@ private:
     void Type(const std::string& typed);
     void Press(UiKey key);
     void Erase(int from, int to);
-    bool Takes(char32_t character) const;
+    bool Accepts(char32_t character) const;
     void ShowText();
 
     std::string text;

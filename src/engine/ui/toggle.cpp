@@ -1,21 +1,26 @@
 #include "engine/ui/toggle.h"
 
-#include "engine/ui/button.h"
+#include "engine/tween/shorthands.h"
 
 DESCRIBE(Toggle) {
     Property("group", &Toggle::Group, &Toggle::SetGroup).MayBeEmpty();
     Property("on", &Toggle::IsOn, &Toggle::SetOnSilently);
     Field("check", &Toggle::check).MayBeEmpty();
+    Field("knob", &Toggle::knob).MayBeEmpty();
     Field("onChanged", &Toggle::OnChanged);
 }
 DESCRIBE(ToggleGroup) {
     Field("allowNone", &ToggleGroup::allowNone);
 }
 
+namespace {
+constexpr float kSlideSeconds = 0.14f;
+}
+
 void Toggle::OnEnable() {
     Selectable::OnEnable();
     if (group) group->toggles.push_back(this);
-    ShowCheck(true);
+    ShowOn(true);
 }
 void Toggle::OnDisable() {
     if (group) std::erase(group->toggles, this);
@@ -37,7 +42,7 @@ void Toggle::Set(bool next, bool tell) {
         for (Toggle* other : std::vector<Toggle*>(group->toggles))
             if (other != this && other->on) other->Set(false, tell);
     if (!changed) return;
-    ShowCheck(!IsActiveAndEnabled());
+    ShowOn(!IsActiveAndEnabled());
     if (tell) OnChanged(on);
 }
 
@@ -49,8 +54,18 @@ void Toggle::Flip() {
 void Toggle::OnPointerClick(PointerEvent&) { Flip(); }
 void Toggle::OnSubmit() { Flip(); }
 
-void Toggle::ShowCheck(bool atOnce) {
-    if (check) Tint(*check, Color::White().WithAlpha(on ? 1.f : 0.f), atOnce);
+void Toggle::ShowOn(bool atOnce) {
+    const float part = on ? 1 : 0;
+    if (check) Tint(*check, Color::White().WithAlpha(part), atOnce);
+    if (!knob) return;
+    auto slide = [knob = knob.Get()](float to) {
+        const Vector2 at{to, 0.5f};
+        knob->SetAnchors(at, at);
+        knob->SetPivot(at);
+    };
+    KillTweens(knob);
+    if (atOnce) return slide(part);
+    TweenValue<float>(knob->Pivot().x, part, kSlideSeconds, slide)->SetUnscaled()->SetTarget(knob);
 }
 
 Toggle* ToggleGroup::Active() const {

@@ -9,6 +9,7 @@ class ToggleGroup;
 class Toggle : public Selectable, public PointerClickHandler {
 public:
     Ref<Graphic> check;               // is seen while it is on
+    Ref<RectTransform> knob;          // slides from the left to the right side of its parent
     StoredEvent<bool> OnChanged;      // only when it has really changed
 
     bool IsOn() const { return on; }
@@ -26,7 +27,7 @@ private:
     friend class ToggleGroup;
     void Set(bool next, bool tell);
     void Flip();
-    void ShowCheck(bool atOnce);
+    void ShowOn(bool atOnce);
 
     bool on = false;
     Ref<ToggleGroup> group;

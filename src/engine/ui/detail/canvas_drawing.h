@@ -10,7 +10,6 @@ class CanvasDrawing {
 public:
     CanvasDrawing();
     ~CanvasDrawing();
-    static CanvasDrawing& Of(const Canvas& canvas);
 
     // The part of the screen that masks leave, in pixels.
     struct Clip {

@@ -2,8 +2,8 @@
 #include "engine/app/loop.h"
 #include "engine/render/clip.h"
 #include "engine/render/gpu_mesh.h"
+#include "engine/render/material.h"
 #include "engine/render/screen.h"
-#include "engine/render/shader.h"
 #include "engine/ui/detail/canvas_drawing.h"
 
 namespace {
@@ -18,21 +18,19 @@ std::vector<GpuMesh::Field> VertexFields() {
 
 const PropertyId kScreen = "_Screen", kMaskPlace = "_MaskPlace", kMaskEdge = "_MaskEdge", kMainTex = "_MainTex", kLetters = "_Letters";
 
-const ShaderProgram& UseOwnShader() {
-    static auto& shader = *new Ref<Shader>(Shader::Find(std::string_view("Interface")));
-    const ShaderProgram& program = shader->Program();
-    program.Use();
-    shader->Passes()[0].state.Use();
-    return program;
+const ShaderProgram& UseMaterial(const Material* own) {
+    static auto& usual = *new Ref<Material>(New<Material>("Interface"));
+    const Material& material = own ? *own : *usual;
+    const Shader::Pass& pass = material.GetShader()->Passes()[0];
+    pass.state.Use();
+    return material.Use(pass);
 }
 
 void DrawInterface() {
     if (!Screen::IsDrawn()) return;
     RenderTarget& screen = Screen::Target();
     screen.Begin();
-    for (Canvas* canvas : Canvas::InOrder())
-        CanvasDrawing::Of(*canvas).Draw({static_cast<float>(screen.Width()), static_cast<float>(screen.Height())});
-    ClearClip();
+    Canvas::DrawAll({static_cast<float>(screen.Width()), static_cast<float>(screen.Height())});
 }
 const Loop::Part part(Phase::Picture, DrawInterface, 100);
 
@@ -40,7 +38,11 @@ const Loop::Part part(Phase::Picture, DrawInterface, 100);
 
 CanvasDrawing::CanvasDrawing() = default;
 CanvasDrawing::~CanvasDrawing() = default;
-CanvasDrawing& CanvasDrawing::Of(const Canvas& canvas) { return *canvas.drawing; }
+
+void Canvas::DrawAll(Vector2 screen) {
+    for (Canvas* canvas : InOrder()) canvas->drawing->Draw(screen);
+    ClearClip();
+}
 
 void CanvasDrawing::Draw(Vector2 screen) {
     if (Update()) {
@@ -57,7 +59,7 @@ void CanvasDrawing::Draw(Vector2 screen) {
             continue;
         }
         if (!program || batch.material != before->material) {
-            program = &UseOwnShader();
+            program = &UseMaterial(batch.material);
             program->Set(kScreen, Vector4{2 / screen.x, 2 / screen.y, 0, 0});
             before = nullptr;
         }
@@ -73,8 +75,8 @@ void CanvasDrawing::Draw(Vector2 screen) {
                 program->Set(kMaskEdge, Vector4{clip.radius, clip.softness, 1, 0});
             }
         }
-        program->Set(kMainTex, batch.texture ? *batch.texture : *Texture::White());
-        program->Set(kLetters, batch.glyphs ? *batch.glyphs : *Texture::Black());
+        if (batch.texture) program->Set(kMainTex, *batch.texture);
+        if (batch.glyphs) program->Set(kLetters, *batch.glyphs);
         gpuMesh->Draw(batch.first, batch.count);
         before = &batch;
     }
