@@ -2,10 +2,17 @@
 
 #include "engine/objects/scene_object.h"
 
-// Puts the player into a car: the camera beside this component follows it.
+class Label;
+class Panel;
+class Torvex_CarController;
+
+// Puts the player into a car: the camera beside this component follows it, and the screen tells how it drives.
 class TestDrive : public Component {
 public:
-    Ref<SceneObject> car;
+    Ref<Torvex_CarController> car;
+    Ref<Label> speed, gear, engineSpeed;
+    Ref<Panel> revs;  // a bar that grows with the engine speed
 
     void Start();
+    void LateUpdate();
 };
