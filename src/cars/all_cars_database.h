@@ -15,3 +15,10 @@ public:
     void SetActiveCar(const Ref<CarDatabase_SO>& car);  // tells the car system's hub, and saves
     void SetToDefaultValues() override;
 };
+
+// Where another thing refers to a car, it is saved as the car's id.
+struct CarDatabaseJsonConverter {
+    using Item = CarDatabase_SO;
+    static std::string GetUniqueID(const CarDatabase_SO& car) { return car.id; }
+    static Ref<CarDatabase_SO> GetItem(const std::string& id) { return AllCarsDatabase_SO::Instance()->FindItemById(id); }
+};

@@ -14,3 +14,10 @@ class All_Decals_SO : public SaveableDatabaseRootOnly<Decal_SO> {
 public:
     static const Ref<All_Decals_SO>& Instance();
 };
+
+// Where another thing refers to a decal, it is saved as the decal's id. An unknown one is an error.
+struct Decal_SOJsonConverter {
+    using Item = Decal_SO;
+    static std::string GetUniqueID(const Decal_SO& decal) { return decal.id; }
+    static Ref<Decal_SO> GetItem(const std::string& id);
+};

@@ -1,6 +1,6 @@
 #include "engine/app/loop.h"
 #include "engine/storage/preferences.h"
-#include "foundation/save/saveable.h"
+#include "foundation/save/id_converters.h"
 #include "foundation/save/variables.h"
 #include "support/engine_test.h"
 
@@ -132,6 +132,46 @@ TEST_F(DatabaseTest, AFailedWriteDoesNotEndAllLaterOnes) {
     RunFrames(4);
     EXPECT_EQ(harbour->writes, 2);
     EXPECT_NE(harbour->GetSaveValue(), "");
+}
+
+struct ShipConverter {
+    using Item = Ship;
+    static std::string GetUniqueID(const Ship& ship) { return ship.id; }
+    static Ref<Ship> GetItem(const std::string& id);
+};
+struct Captain : Object {
+    Ref<Ship> ship;
+    List<Ref<Ship>> fleet;
+    List<Ref<Ship>> checked;
+};
+DESCRIBE(Captain) {
+    Field("ship", &Captain::ship).Saved("s").SavedAs(SavedById<ShipConverter>());
+    Field("fleet", &Captain::fleet).Saved("f").SavedAs(ListSavedById<ShipConverter>());
+    Field("checked", &Captain::checked).Saved("c").SavedAs(ISaveableArrayIDCheckerConverter<Ship>());
+}
+Ref<Harbour> shipsOfAll;
+Ref<Ship> ShipConverter::GetItem(const std::string& id) { return shipsOfAll->FindItemById(id); }
+
+TEST_F(DatabaseTest, OthersReferToItemsByTheirId) {
+    shipsOfAll = harbour;
+    Ref<Captain> captain = New<Captain>(), again = New<Captain>();
+    captain->ship = harbour->items[1];
+    captain->ship->level = 1;
+    captain->fleet = {harbour->items[2], harbour->items[0]};
+    EXPECT_EQ(ToJson(*captain, Dialect::Save), R"({"s":"b","f":["c","a"],"c":[]})");
+    FromJson(*again, Json::Parse(R"({"s":"b","f":["c","gone","a"]})"), Dialect::Save);
+    EXPECT_EQ(again->ship, harbour->items[1]);
+    EXPECT_EQ(again->fleet, (List<Ref<Ship>>{harbour->items[2], {}, harbour->items[0]}));
+
+    LogCapture log;
+    Ref<Ship> twin = New<Ship>(), nameless = New<Ship>();
+    twin->id = "a";
+    captain->checked = {harbour->items[0], twin, nameless};
+    EXPECT_EQ(Json::Parse(ToJson(*captain, Dialect::Save))["c"].Items().size(), 3u);
+    EXPECT_TRUE(log.Has(" IDSI DUPLICATE!") && log.Has(" IDSI BOŞ!"));
+    captain->checked = {nullptr};
+    EXPECT_THROW(ToJson(*captain, Dialect::Save), std::logic_error);
+    shipsOfAll = nullptr;
 }
 
 TEST(Variables, TellOnlyOfChanges) {
