@@ -79,9 +79,7 @@ void LocalCurrencyManager_SO::PlayCashSound(LocalCurrencyType type) {
     throw std::out_of_range("currencyType");
 }
 
-void LocalCurrencyManager_SO::SaveAtEndOfTheFrame() {
-    GlobalVariablesHolder_SO::Instance()->SaveAtEndOfTheFrame();
-}
+void LocalCurrencyManager_SO::SaveAtEndOfTheFrame() { GlobalVariablesHolder_SO::Instance()->SaveAtEndOfTheFrame(); }
 
 void LocalCurrencyManager_SO::SetToDefaultValues() {
     TicketUnbiasedTimerObject = FuelUnbiasedTimerObject = nullptr;

@@ -3,7 +3,6 @@
 #include "engine/math/random.h"
 #include "engine/members/describe.h"
 #include "engine/text/format.h"
-#include "foundation/time/segment_join_info.h"
 
 DESCRIBE(Reward_Base) { Property("RewardType", &Reward_Base::RewardType).Saved("l").AlwaysSaved(); }
 DESCRIBE(PotentialReward) {
@@ -19,10 +18,5 @@ DESCRIBE(GameOverRewardedRemoteData) {
     Field("ShowSpinEachRaceCount", &GameOverRewardedRemoteData::ShowSpinEachRaceCount);
     Field("SpinData", &GameOverRewardedRemoteData::SpinData);
 }
-DESCRIBE(SegmentJoinInfo) {
-    Field("DateTime", &SegmentJoinInfo::DateTime).Saved("d");
-    Field("Session", &SegmentJoinInfo::Session).Saved("s");
-}
-
 std::string Reward_Base::ToText() const { return Format("[Reward]:[RewardType:{0}]", RewardType()); }
 bool PotentialReward::IsRewardReady() const { return !IsClaimedBefore && Random::Range(0.f, 100.f) < Probability; }

@@ -1,7 +1,11 @@
 #include "foundation/input/input_car_controller.h"
 
 InputCarController::InputCarController()
-    : asset(InputActionAsset::Make("InputCarController")), player(*asset), ui(*asset), basicControl(*asset), decalEditor(*asset) {}
+    : asset(InputActionAsset::Make("InputCarController")),
+      player(*asset),
+      ui(*asset),
+      basicControl(*asset),
+      decalEditor(*asset) {}
 
 void InputCarController::Dispose() {
     if (asset) asset->Disable();

@@ -50,59 +50,59 @@ protected:
 };
 
 // A map's interface for listeners, IPlayerActions with a handler OnGas for each action, and its class PlayerActions.
-#define INPUT_MAP(Map, ACTIONS)                                                                             \
-    struct I##Map##Actions {                                                                                \
-        virtual ~I##Map##Actions() = default;                                                               \
-        ACTIONS(INPUT_HANDLER)                                                                              \
-    };                                                                                                      \
-    class Map##Actions : public InputMapActions<I##Map##Actions> {                                          \
-    public:                                                                                                 \
+#define INPUT_MAP(Map, ACTIONS)                                                                              \
+    struct I##Map##Actions {                                                                                 \
+        virtual ~I##Map##Actions() = default;                                                                \
+        ACTIONS(INPUT_HANDLER)                                                                               \
+    };                                                                                                       \
+    class Map##Actions : public InputMapActions<I##Map##Actions> {                                           \
+    public:                                                                                                  \
         explicit Map##Actions(const InputActionAsset& asset) : InputMapActions(asset.FindActionMap(#Map)) {} \
-        ACTIONS(INPUT_ACTION)                                                                               \
-    private:                                                                                                \
-        using Callbacks = I##Map##Actions;                                                                  \
-        Handlers HandlersOf(Callbacks& instance) const override { return {ACTIONS(INPUT_BINDING)}; }        \
+        ACTIONS(INPUT_ACTION)                                                                                \
+    private:                                                                                                 \
+        using Callbacks = I##Map##Actions;                                                                   \
+        Handlers HandlersOf(Callbacks& instance) const override { return {ACTIONS(INPUT_BINDING)}; }         \
     };
 #define INPUT_HANDLER(Action, text) virtual void On##Action(const InputContext& context) = 0;
 #define INPUT_ACTION(Action, text) const Ref<InputAction> Action = map->Asset()->FindAction(map->name + "/" text, true);
 #define INPUT_BINDING(Action, text) {Action, Bind<&Callbacks::On##Action>(&instance)},
 
-#define PLAYER_ACTIONS(ACTION)                                                                               \
-    ACTION(Gas, "Gas")                                                                                       \
-    ACTION(Steering, "Steering")                                                                             \
-    ACTION(Handbrake, "Handbrake")                                                                           \
-    ACTION(NOS, "NOS")                                                                                       \
-    ACTION(ShiftUp, "Shift Up")                                                                              \
-    ACTION(ShiftDown, "Shift Down")                                                                          \
-    ACTION(Escape, "Escape")                                                                                 \
-    ACTION(ResetCar, "Reset Car")                                                                            \
+#define PLAYER_ACTIONS(ACTION)      \
+    ACTION(Gas, "Gas")              \
+    ACTION(Steering, "Steering")    \
+    ACTION(Handbrake, "Handbrake")  \
+    ACTION(NOS, "NOS")              \
+    ACTION(ShiftUp, "Shift Up")     \
+    ACTION(ShiftDown, "Shift Down") \
+    ACTION(Escape, "Escape")        \
+    ACTION(ResetCar, "Reset Car")   \
     ACTION(ChangeCamera, "Change Camera")
-#define UI_ACTIONS(ACTION)                                                                                   \
-    ACTION(Navigate, "Navigate")                                                                             \
-    ACTION(Submit, "Submit")                                                                                 \
-    ACTION(Cancel, "Cancel")                                                                                 \
-    ACTION(Point, "Point")                                                                                   \
-    ACTION(Click, "Click")                                                                                   \
-    ACTION(ScrollWheel, "ScrollWheel")                                                                       \
-    ACTION(MiddleClick, "MiddleClick")                                                                       \
-    ACTION(RightClick, "RightClick")                                                                         \
-    ACTION(TrackedDevicePosition, "TrackedDevicePosition")                                                   \
-    ACTION(TrackedDeviceOrientation, "TrackedDeviceOrientation")                                             \
-    ACTION(PointerMove, "PointerMove")                                                                       \
+#define UI_ACTIONS(ACTION)                                       \
+    ACTION(Navigate, "Navigate")                                 \
+    ACTION(Submit, "Submit")                                     \
+    ACTION(Cancel, "Cancel")                                     \
+    ACTION(Point, "Point")                                       \
+    ACTION(Click, "Click")                                       \
+    ACTION(ScrollWheel, "ScrollWheel")                           \
+    ACTION(MiddleClick, "MiddleClick")                           \
+    ACTION(RightClick, "RightClick")                             \
+    ACTION(TrackedDevicePosition, "TrackedDevicePosition")       \
+    ACTION(TrackedDeviceOrientation, "TrackedDeviceOrientation") \
+    ACTION(PointerMove, "PointerMove")                           \
     ACTION(Options, "Options")
-#define BASIC_CONTROL_ACTIONS(ACTION)                                                                        \
-    ACTION(MoveDelta, "MoveDelta")                                                                           \
-    ACTION(Zoom, "Zoom")                                                                                     \
-    ACTION(DragMove, "DragMove")                                                                             \
-    ACTION(Point, "Point")                                                                                   \
-    ACTION(Click, "Click")                                                                                   \
-    ACTION(PointerDown, "PointerDown")                                                                       \
-    ACTION(PointerUp, "PointerUp")                                                                           \
-    ACTION(ScrollRect, "ScrollRect")                                                                         \
+#define BASIC_CONTROL_ACTIONS(ACTION)  \
+    ACTION(MoveDelta, "MoveDelta")     \
+    ACTION(Zoom, "Zoom")               \
+    ACTION(DragMove, "DragMove")       \
+    ACTION(Point, "Point")             \
+    ACTION(Click, "Click")             \
+    ACTION(PointerDown, "PointerDown") \
+    ACTION(PointerUp, "PointerUp")     \
+    ACTION(ScrollRect, "ScrollRect")   \
     ACTION(ScrollWheel, "ScrollWheel")
-#define DECAL_EDITOR_ACTIONS(ACTION)                                                                         \
-    ACTION(Move, "Move")                                                                                     \
-    ACTION(MoveDelta, "MoveDelta")                                                                           \
+#define DECAL_EDITOR_ACTIONS(ACTION) \
+    ACTION(Move, "Move")             \
+    ACTION(MoveDelta, "MoveDelta")   \
     ACTION(MovePress, "MovePress")
 
 class InputCarController : public Object {
@@ -125,9 +125,9 @@ public:
     const InputControlScheme& JoystickScheme() const { return Scheme("Joystick", joystickSchemeIndex); }
 
     Ref<InputActionAsset> asset;
-    void Enable() { asset->Enable(); }      // every map
+    void Enable() { asset->Enable(); }  // every map
     void Disable() { asset->Disable(); }
-    void Dispose();                         // ends the action set; nothing is left to use then
+    void Dispose();  // ends the action set; nothing is left to use then
 
     List<Ref<InputAction>> Actions() const;
     List<InputBinding> Bindings() const;

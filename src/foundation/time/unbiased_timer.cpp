@@ -2,6 +2,8 @@
 
 #include "engine/math/numbers.h"
 #include "foundation/events/common.h"
+#include "foundation/time/segment_join_info.h"
+#include "foundation/time/serializable_date_time.h"
 
 DESCRIBE(UnbiasedTimerObject) {
     Contract();
@@ -9,6 +11,11 @@ DESCRIBE(UnbiasedTimerObject) {
     Field("id", &UnbiasedTimerObject::id).Saved();
     Property("EndDateTime", &UnbiasedTimerObject::EndDateTime, &UnbiasedTimerObject::SetEndDateTime).Saved("edt");
 }
+DESCRIBE(SegmentJoinInfo) {
+    Field("DateTime", &SegmentJoinInfo::DateTime).Saved("d");
+    Field("Session", &SegmentJoinInfo::Session).Saved("s");
+}
+DESCRIBE(SerializableDateTime) { Field("t", &SerializableDateTime::t).Saved(); }
 
 Ref<UnbiasedTimerObject> UnbiasedTimerObject::CreateTimerObject(std::string id) {
     return New<UnbiasedTimerObject>(std::move(id));
