@@ -3,33 +3,36 @@
 
 #include "engine/math/random.h"
 #include "engine/members/describe.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/routines/jobs.h"
 #include "engine/time/clock.h"
 #include "support/engine_test.h"
 
-// Goes where chance, time and the work of other cores send it.
+// Bumps about where chance, time and the work of other cores push it.
 class Drifter : public Component {
 public:
     void Start() { StartRoutine(Wander()); }
-    void FixedUpdate() { transform->Rotate({0, 90 * Time::Delta(), 0}); }
-    void Update() { transform->Translate({0, 0, speed * Time::Delta()}); }
+    void FixedUpdate() { body->AddRelativeForce({0, 0, push}, ForceMode::Acceleration); }
+    void Update() { transform->Rotate({0, 30 * Time::Delta(), 0}); }
+    Ref<RigidBody> body;
 
 private:
     Routine Wander() {
         while (true) {
             float steps = Random::Range(1000.f, 20000.f);
-            speed = co_await InBackground([steps] {
-                float sum = 0;
-                for (float i = 1; i < steps; ++i) sum += std::sin(i) / i;
-                return sum;
-            });
-            if (Random::Chance(0.1f)) SceneObject::Make("Trace")->transform->SetPosition(transform->Position());
+            push = 10 * co_await InBackground([steps] {
+                       float sum = 0;
+                       for (float i = 1; i < steps; ++i) sum += std::sin(i) / i;
+                       return sum;
+                   });
+            if (Random::Chance(0.1f)) body->SetVelocity({0, 5, 0});
             co_await Seconds(Random::Range(0.f, 0.2f));
         }
     }
-    float speed = 0;
+    float push = 0;
 };
-DESCRIBE(Drifter) {}
+DESCRIBE(Drifter) { Field("body", &Drifter::body); }
 
 namespace {
 
@@ -44,7 +47,15 @@ struct RepeatableTest : EngineTest {
 };
 
 TEST_F(RepeatableTest, DISABLED_OneRun) {
-    for (int i = 0; i < 50; ++i) SceneObject::Make("Drifter")->Add<Drifter>();
+    SceneObject::Make("Ground")->Add<BoxCollider>()->SetSize({100, 1, 100});
+    for (int i = 0; i < 60; ++i) {
+        Ref<SceneObject> object = SceneObject::Make("Drifter", nullptr, false);
+        object->transform->SetPosition({static_cast<float>(i % 8) * 1.5f, 2 + static_cast<float>(i / 8) * 1.2f, 0});
+        object->Add<BoxCollider>();
+        Ref<RigidBody> body = object->Add<RigidBody>();
+        object->Add<Drifter>()->body = body;
+        object->SetActive(true);
+    }
     for (int frame = 0; frame < 300; ++frame) {
         RunFrames(1);
         Scenes::ForEachRoot([&](SceneObject& root) { Take(*root.transform); });
