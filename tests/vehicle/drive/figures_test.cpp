@@ -66,6 +66,18 @@ TEST_F(FiguresTest, ItChangesLanesAt150) {
     EXPECT_NEAR(car->Rigid()->AngularVelocity().y, 0, 0.05);
 }
 
+TEST_F(FiguresTest, FullThrottleInASlowBendSlidesButDoesNotSpin) {
+    Reach(30);
+    Hold(1, 0, 1);
+    float sliding = 0;
+    for (int i = 0; i < 240; ++i) {
+        RunFrames(1);
+        sliding = std::max(sliding, Angle(car->Rigid()->Velocity(), car->transform->Forward()));
+    }
+    EXPECT_THAT(sliding, testing::AllOf(testing::Gt(8), testing::Lt(25)));
+    EXPECT_GT(car->speed, 45);
+}
+
 TEST_F(FiguresTest, PressingTheBrakeAtAStandstillGoesBackwards) {
     Hold(0, 0.7f);
     RunSeconds(2);
