@@ -42,5 +42,8 @@ public:
     bool IsRateUsShown = false;
     int RewardedCount = 0, GameOverSpinRewardedCount = 0;
 
+    // Of the running game
+    bool IsRaceScene = false;  // that is active
+
     void SetToDefaultValues() override;
 };

@@ -1,0 +1,52 @@
+#include "app/audio/music_and_ambiance.h"
+
+#include "app/audio/general_sound_and_music_manager.h"
+#include "engine/math/random.h"
+#include "foundation/events/common.h"
+
+using namespace Quenbrel::Common;
+
+DESCRIBE_ENUM(Music, NONE, MainMenu, Racing);
+DESCRIBE_ENUM(Ambiance, NONE, MainMenu, E_Class, D_Class, C_Class, B_Class, A_Class);
+DESCRIBE(AudioClipAddressedHolder) { Field("assetReferenceAudioClip", &AudioClipAddressedHolder::assetReferenceAudioClip); }
+DESCRIBE(MusicAndAmbiance_SO) {
+    Field("musicDictionary", &MusicAndAmbiance_SO::musicDictionary);
+    Field("ambianceDictionary", &MusicAndAmbiance_SO::ambianceDictionary);
+}
+DESCRIBE(MusicAndAmbianceSoundController) {
+    Field("music", &MusicAndAmbianceSoundController::music);
+    Field("ambiance", &MusicAndAmbianceSoundController::ambiance);
+}
+
+const List<AudioClipAddressedHolder>* MusicAndAmbiance_SO::Find(Music kind) const {
+    const List<AudioClipAddressedHolder>* clips = musicDictionary.Find(kind);
+    return clips && !clips->empty() ? clips : nullptr;
+}
+
+std::string MusicAndAmbiance_SO::GetNextMusic(Music kind) const {
+    const List<AudioClipAddressedHolder>* clips = Find(kind);
+    if (!clips) return {};
+    if (kind != Music::MainMenu && kind != Music::Racing) return clips->front().assetReferenceAudioClip;
+    int& index = kind == Music::MainMenu ? garageMusicIndex : raceMusicIndex;
+    const int now = index % clips->Count();  // another asset may have had a longer list
+    index = (now + 1) % clips->Count();
+    return (*clips)[static_cast<size_t>(now)].assetReferenceAudioClip;
+}
+
+std::string MusicAndAmbiance_SO::GetRandomMusic(Music kind) const {
+    const List<AudioClipAddressedHolder>* clips = Find(kind);
+    return clips ? (*clips)[static_cast<size_t>(Random::Range(0, clips->Count()))].assetReferenceAudioClip : "";
+}
+
+void MusicAndAmbianceSoundController::OnEnable() {
+    EventManager::OnSceneReadyToPlay.Register(Bind<&MusicAndAmbianceSoundController::OnSceneReady>(this), 0);
+}
+
+void MusicAndAmbianceSoundController::OnDisable() {
+    EventManager::OnSceneReadyToPlay.Remove(Bind<&MusicAndAmbianceSoundController::OnSceneReady>(this));
+}
+
+void MusicAndAmbianceSoundController::OnSceneReady() {
+    if (GeneralSoundAndMusicManager* manager = GeneralSoundAndMusicManager::Instance())
+        manager->PlayMusicAndAmbiance(music, ambiance);
+}

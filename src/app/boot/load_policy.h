@@ -1,0 +1,20 @@
+// How scenes are loaded. Set once; what measures loading may change them before a load.
+#pragma once
+
+class LoadPolicy {
+public:
+    static inline bool SingleClose = true;  // a loading screen that closes cannot begin to close again
+    static inline bool AssetSystemInitAtBoot = true;
+    static inline int BootFrameRate = 60;  // 0: as it is
+    static inline int LoadUploadSliceMs = 8, LoadUploadBufferMB = 32;
+    static inline bool SkipCloseUnused = true;      // unused assets stay when a race was loaded ...
+    static inline bool SkipMenuCloseUnused = true;  // ... and when one was left
+    static inline bool FirstRaceDrawWarmup = true;
+    static inline bool FirstRaceWarmPerProcess = false;
+    static inline int TrafficPoolFirst = 2;      // made at once; the others over the next frames
+    static inline float TrafficPoolSliceMs = 2;  // a frame
+    static inline int LoadShowFadeMs = 250;      // the loading screen comes, the music goes
+    static inline bool CollectBeforeUnload = false;
+    static inline bool SkipRemoteConfigWaitWithoutFetch = true;
+    static inline bool BootTimeWaitJoinsFetch = true;
+};
