@@ -10,6 +10,51 @@ DESCRIBE_ENUM(FormStatus, Unknown, NotRequired, Required, Obtained);
 
 namespace {
 
+// "rewardedAds": { "seconds": 3, "watched": false, "revenue": 0.01 } tells how long each is shown, whether the player watches
+// it to its end, and what it pays.
+class LocalAds : public FullScreenAds, StandIn {
+public:
+    LocalAds(std::string name, bool rewards) : StandIn(std::move(name)), rewards(rewards) {}
+
+    void Load(std::string unit) override { Fetch(std::move(unit)); }
+    bool IsReady(const std::string& unit) const override { return ready.contains(unit); }
+    void Show(std::string unit, std::string placement) override { Play({std::move(unit), std::move(placement), "local"}); }
+
+private:
+    Task<> Fetch(std::string unit) {
+        AdInfo ad{unit, "", "local"};
+        std::optional<AdError> error;
+        try {
+            co_await Answer("Load", unit);
+        } catch (const ServiceError& failure) {
+            error = {"NoFill", failure.what()};
+        }
+        if (error) {
+            OnLoadFailed(ad, *error);
+        } else {
+            ready.insert(unit);
+            OnLoaded(ad);
+        }
+    }
+    Task<> Play(AdInfo ad) {
+        Note("Show", Json::MakeObject({{"unit", ad.unit}, {"placement", ad.placement}}));
+        co_await NextFrame();
+        if (ready.erase(ad.unit) == 0) {
+            OnDisplayFailed(ad, {"NotReady", "it was not loaded"});
+            co_return;
+        }
+        ad.revenue = Facts().Get("revenue", 0.0);
+        OnDisplayed(ad);
+        OnRevenuePaid(ad);
+        co_await RealSeconds(Facts().Get("seconds", 1.0));
+        if (rewards && Facts().Get("watched", true)) OnRewarded(ad);
+        OnHidden(ad);
+    }
+
+    bool rewards;
+    std::set<std::string> ready;
+};
+
 // "adMediation": { "geography": "Gdpr", "formStatus": "Required", "consents": true, "consentText": "..." }
 // 'consents' is what the player answers in the form.
 class LocalAdMediation : public AdMediation, StandIn {
@@ -30,6 +75,9 @@ public:
     void SetExtraParameter(const std::string& name, const std::string& value) override {
         Note("SetExtraParameter", Json::MakeObject({{"name", name}, {"value", value}}));
     }
+
+    FullScreenAds& Rewarded() override { return rewarded; }
+    FullScreenAds& Interstitials() override { return interstitials; }
 
     bool HasUserConsent() const override { return consent; }
     void SetUserConsent(bool given) override {
@@ -59,6 +107,7 @@ private:
         Remember("formStatus", EnumName(*(formStatus = FormStatus::Obtained)));
     }
 
+    LocalAds rewarded{"rewardedAds", true}, interstitials{"interstitialAds", false};
     Geography geography;
     std::optional<FormStatus> formStatus;
     bool consent;

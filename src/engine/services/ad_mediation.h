@@ -4,6 +4,28 @@
 #include "engine/events/event.h"
 #include "engine/services/service.h"
 
+struct AdInfo {
+    std::string unit, placement, network;
+    double revenue = 0;  // US dollars
+};
+struct AdError {
+    std::string code, message;
+};
+
+// Adverts of one kind, each under the id of its unit. What is shown covers the game until OnHidden or OnDisplayFailed: one of
+// them always comes.
+class FullScreenAds {
+public:
+    virtual ~FullScreenAds() = default;
+    virtual void Load(std::string unit) = 0;  // ends in OnLoaded or OnLoadFailed
+    virtual bool IsReady(const std::string& unit) const = 0;
+    virtual void Show(std::string unit, std::string placement = {}) = 0;
+
+    Event<AdInfo> OnLoaded, OnDisplayed, OnHidden, OnRevenuePaid;
+    Event<AdInfo> OnRewarded;  // the player has watched enough of it; always before OnHidden
+    Event<AdInfo, AdError> OnLoadFailed, OnDisplayFailed;
+};
+
 class AdMediation : public Service<AdMediation> {
 public:
     enum class Geography { Unknown, Gdpr, Other };  // which rules of consent apply
@@ -13,6 +35,9 @@ public:
     virtual void Initialise(std::vector<std::string> adUnits) = 0;
     virtual void SetExtraParameter(const std::string& name, const std::string& value) = 0;
     Event<Geography> OnInitialised;
+
+    virtual FullScreenAds& Rewarded() = 0;  // videos that give something to those who watch them
+    virtual FullScreenAds& Interstitials() = 0;
 
     virtual bool HasUserConsent() const = 0;
     virtual void SetUserConsent(bool given) = 0;

@@ -11,6 +11,7 @@
 #include "engine/services/stand_in.h"
 #include "engine/storage/encoding.h"
 
+DESCRIBE_ENUM(PowerState, Unknown, Discharging, Charging, Full, NoBattery);
 DESCRIBE_ENUM(ScreenOrientation, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, Automatic);
 
 namespace {
@@ -90,6 +91,22 @@ public:
         memory.low = memory.available < memory.threshold;
         return memory;
     }
+    float BatteryLevel() const override {
+        int percent = -1;
+        SDL_GetPowerInfo(nullptr, &percent);
+        return Facts().Get("battery", percent < 0 ? -1 : static_cast<float>(percent) / 100);
+    }
+    PowerState Power() const override {
+        if (Facts().Has("power")) return EnumValue<PowerState>(Facts()["power"].AsText()).value_or(PowerState::Unknown);
+        switch (SDL_GetPowerInfo(nullptr, nullptr)) {
+            case SDL_POWERSTATE_ON_BATTERY: return PowerState::Discharging;
+            case SDL_POWERSTATE_CHARGING: return PowerState::Charging;
+            case SDL_POWERSTATE_CHARGED: return PowerState::Full;
+            case SDL_POWERSTATE_NO_BATTERY: return PowerState::NoBattery;
+            default: return PowerState::Unknown;
+        }
+    }
+    int ThermalStatus() const override { return Facts().Get("thermalStatus", -1); }
 
     std::string ApplicationVersion() const override { return Facts().Get("version", kVersion); }
     std::string BuildId() const override {
@@ -106,6 +123,17 @@ public:
         Note("AllowRotation", Json::MakeObject({{"to", EnumName(to)}, {"allowed", allowed}}));
     }
 
+    // Without a window there is none but the game's own.
+    std::string Clipboard() const override {
+        if (Program::GetOptions().headless) return ownClipboard;
+        std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+        return text.get();
+    }
+    void SetClipboard(const std::string& text) override {
+        if (Program::GetOptions().headless) ownClipboard = text;
+        else SDL_SetClipboardText(text.c_str());
+    }
+
     bool OpenAddress(const std::string& address) override {
         bool opens = address.starts_with("https://") || address.starts_with("http://");
         Note("OpenAddress", Json::MakeObject({{"address", address}, {"opens", opens}}));
@@ -115,6 +143,7 @@ public:
 
 private:
     ScreenOrientation held = ScreenOrientation::LandscapeLeft;
+    std::string ownClipboard;
 };
 const Device::Default<LocalDevice> local;
 

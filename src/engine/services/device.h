@@ -11,12 +11,17 @@ struct DeviceMemory {
     bool low = false;
 };
 
+enum class PowerState { Unknown, Discharging, Charging, Full, NoBattery };
+
 class Device : public Service<Device> {
 public:
     virtual std::string Model() const = 0;
     virtual std::string UniqueId() const = 0;  // the same at every start
     virtual std::string Language() const = 0;  // "en", or with a country: "pt-BR"
     virtual DeviceMemory Memory() const = 0;
+    virtual float BatteryLevel() const = 0;  // 0 to 1; -1 when nobody knows
+    virtual PowerState Power() const = 0;
+    virtual int ThermalStatus() const = 0;  // 0: cool, to 6: it is about to switch itself off; -1 when nobody knows
 
     // Of the program as it is installed.
     virtual std::string ApplicationVersion() const = 0;  // "1.0.0"
@@ -26,6 +31,9 @@ public:
     virtual ScreenOrientation Orientation() const = 0;
     virtual void SetOrientation(ScreenOrientation orientation) = 0;
     virtual void AllowRotation(ScreenOrientation to, bool allowed) = 0;
+
+    virtual std::string Clipboard() const = 0;
+    virtual void SetClipboard(const std::string& text) = 0;
 
     // Shows a page in the browser. Only http and https addresses are opened; false for any other.
     virtual bool OpenAddress(const std::string& address) = 0;

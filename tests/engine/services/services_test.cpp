@@ -100,6 +100,37 @@ TEST_F(ServicesTest, ConsentIsAskedForWhereTheLawWantsIt) {
     EXPECT_THAT(Calls(), testing::Contains(R"(adMediation.Initialise["unit"])"));
 }
 
+TEST_F(ServicesTest, EachAdvertThatIsShownIsHiddenAgain) {
+    struct Case {
+        const char* file;
+        bool loads;
+        std::vector<std::string> heard;
+    };
+    for (const Case& each : {Case{"{}", true, {"loaded", "displayed", "rewarded", "hidden"}},
+                             Case{R"({"rewardedAds":{"watched":false}})", true, {"loaded", "displayed", "hidden"}},
+                             Case{R"({"rewardedAds":{"fails":"none left"}})", true, {"none left", "it was not loaded"}},
+                             Case{"{}", false, {"it was not loaded"}}}) {
+        SCOPED_TRACE(each.file);
+        Given(each.file);
+        FullScreenAds& ads = AdMediation::Get().Rewarded();
+        std::vector<std::string> heard;
+        auto hears = [&](const char* what) { return [&heard, what](AdInfo) { heard.push_back(what); }; };
+        ads.OnLoaded += hears("loaded");
+        ads.OnDisplayed += hears("displayed");
+        ads.OnRewarded += hears("rewarded");
+        ads.OnHidden += hears("hidden");
+        ads.OnLoadFailed += [&](AdInfo, AdError error) { heard.push_back(error.message); };
+        ads.OnDisplayFailed += [&](AdInfo, AdError error) { heard.push_back(error.message); };
+        if (each.loads) ads.Load("unit");
+        RunFrames(3);
+        ads.Show("unit");
+        EXPECT_EQ(heard.size(), each.loads) << "never inside the call";
+        RunSeconds(1.5);
+        EXPECT_EQ(heard, each.heard);
+        EXPECT_FALSE(ads.IsReady("unit"));
+    }
+}
+
 TEST_F(ServicesTest, TheDeviceRemembersItsPlayer) {
     Given(R"({"notifications":{"answer":"Denied"},"device":{"model":"Phone","memory":{"total":100,"available":1}}})");
     EXPECT_EQ(Notifications::Get().Permission(), NotificationPermission::NotRequested);
@@ -112,6 +143,8 @@ TEST_F(ServicesTest, TheDeviceRemembersItsPlayer) {
     Device& device = Device::Get();
     EXPECT_EQ(device.Model(), "Phone");
     EXPECT_TRUE(device.Memory().low);
+    device.SetClipboard("id");
+    EXPECT_EQ(device.Clipboard(), "id");
     EXPECT_EQ(device.UniqueId().size(), 32u);
     EXPECT_EQ(device.BuildId().size(), 40u);
     EXPECT_TRUE(device.OpenAddress("https://example.com"));
