@@ -174,23 +174,26 @@ void Label::BuildMesh(UiMesh& mesh) {
     const Rect rect = GetRect();
     static const LetterFormat plain;
 
-    auto add = [&](const TextLayout::Letter& letter, Vector2 away, Color own, Color rim, float edge, float rimEdge, float softness, bool slanted) {
-        const Font::Glyph glyph = letter.font->GlyphOf(letter.character);
-        if (glyph.uv.width <= 0) return;
-        const Vector2 pen{rect.x + letter.x + away.x * letter.size, rect.Top() + letter.y + away.y * letter.size};
-        const Rect place{pen.x + glyph.place.x * letter.size, pen.y + glyph.place.y * letter.size, glyph.place.width * letter.size,
-                         glyph.place.height * letter.size};
-        for (UiVertex& corner : mesh.AddQuad(place, glyph.uv, own)) {
-            corner.extra = {edge, rimEdge, softness, UiDrawing::kGlyph};
-            corner.second = ToBytes(rim);
-            if (slanted) corner.position.x += (corner.position.y - pen.y) * kSlant;
+    struct Look {
+        Color own, rim;
+        float edge, rimEdge, softness;
+    };
+    auto add = [&](const TextLayout::Letter& letter, Vector2 away, const Look& look, bool slanted) {
+        auto picture = letter.Picture();
+        if (!picture) return;
+        const float baseline = rect.Top() + letter.y + away.y * letter.size;
+        picture->place.x += rect.x + away.x * letter.size;
+        picture->place.y += rect.Top() + away.y * letter.size;
+        for (UiVertex& corner : mesh.AddQuad(picture->place, picture->uv, look.own)) {
+            corner.extra = {look.edge, look.rimEdge, look.softness, UiDrawing::kGlyph};
+            corner.second = ToBytes(look.rim);
+            if (slanted) corner.position.x += (corner.position.y - baseline) * kSlant;
         }
     };
 
     for (bool shadow : {true, false}) {
         if (shadow && shadowColor.a <= 0) continue;
         for (const TextLayout::Letter& letter : layout.letters) {
-            if (letter.character == '\n') continue;
             const RichText::Letter* source = letter.source < 0 ? nullptr : &letters.letters[static_cast<size_t>(letter.source)];
             const LetterFormat& format = source ? letters.formats[source->format] : plain;
             Color own = format.color ? format.color->WithAlpha(GetColor().a) : GetColor();
@@ -201,10 +204,11 @@ void Label::BuildMesh(UiMesh& mesh) {
             const float rimEdge = edge - FieldValue(outline);
             if (shadow) {
                 const Color dark = shadowColor.WithAlpha(shadowColor.a * own.a);
-                add(letter, kShadowAway, dark, dark, rimEdge, rimEdge, FieldValue(kShadowSoftness), format.slanted);
+                add(letter, kShadowAway, {dark, dark, rimEdge, rimEdge, FieldValue(kShadowSoftness)}, format.slanted);
                 continue;
             }
-            add(letter, {}, own, outline > 0 ? outlineColor.WithAlpha(outlineColor.a * own.a) : own, edge, rimEdge, 0, format.slanted);
+            const Color rim = outline > 0 ? outlineColor.WithAlpha(outlineColor.a * own.a) : own;
+            add(letter, {}, {own, rim, edge, rimEdge, 0}, format.slanted);
             if (format.underlined) {
                 const float thickness = letter.size * 0.06f;
                 mesh.AddQuad({rect.x + letter.x, rect.Top() + letter.y - thickness * 2.5f, letter.advance, thickness}, {}, own);

@@ -37,13 +37,13 @@ void WorldText::Build() const {
     std::vector<Vector4> uvs;
     std::vector<uint32_t> corners;
     for (const TextLayout::Letter& letter : layout.letters) {
-        const Font::Glyph glyph = letter.font->GlyphOf(letter.character);
-        if (letter.character == '\n' || glyph.uv.width <= 0) continue;
+        const auto picture = letter.Picture();
+        if (!picture) continue;
         const auto first = static_cast<uint32_t>(positions.size());
+        const Rect &place = picture->place, &uv = picture->uv;
         for (Vector2 side : {Vector2{0, 0}, {0, 1}, {1, 1}, {1, 0}}) {
-            positions.push_back({letter.x + (glyph.place.x + glyph.place.width * side.x) * letter.size,
-                                 letter.y + (glyph.place.y + glyph.place.height * side.y) * letter.size, 0});
-            uvs.push_back({glyph.uv.x + glyph.uv.width * side.x, glyph.uv.y + glyph.uv.height * side.y, 0, 0});
+            positions.push_back({place.x + place.width * side.x, place.y + place.height * side.y, 0});
+            uvs.push_back({uv.x + uv.width * side.x, uv.y + uv.height * side.y, 0, 0});
         }
         for (uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) corners.push_back(first + corner);
     }

@@ -98,7 +98,7 @@ bool CanvasDrawing::UpdateClips() {
         Rect rect = place.GetRect();
         const Edges& insets = mask->insets;
         rect = {rect.x + insets.left, rect.y + insets.bottom, rect.width - insets.Across(), rect.height - insets.Down()};
-        Clip clip;
+        UiClip clip;
         clip.area = clip.inner = Around(place.World(), rect);
         if (masks[i].outer >= 0) clip.area = Common(clip.area, clips[static_cast<size_t>(masks[i].outer)].area);
         float pixels = place.Scale().x;
@@ -182,9 +182,9 @@ void CanvasDrawing::AppendMesh(Graphic& graphic, Color tint, int clip) {
         }
 
     // It joins the batch before it, unless they need different textures.
-    Batch own{.clip = clip, .texture = graphic.GetTexture(), .glyphs = graphic.GetGlyphs(), .material = graphic.GetMaterial().Get()};
+    UiBatch own{.clip = clip, .texture = graphic.GetTexture(), .glyphs = graphic.GetGlyphs(), .material = graphic.GetMaterial().Get()};
     auto agree = [](Texture* a, Texture* b) { return !a || !b || a == b; };
-    Batch* batch = batches.empty() ? nullptr : &batches.back();
+    UiBatch* batch = batches.empty() ? nullptr : &batches.back();
     if (!batch || batch->inner || batch->clip != clip || batch->material != own.material || !agree(batch->texture, own.texture) ||
         !agree(batch->glyphs, own.glyphs)) {
         own.first = static_cast<int>(triangles.size());

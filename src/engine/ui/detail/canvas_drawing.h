@@ -2,32 +2,11 @@
 #pragma once
 
 #include "engine/ui/canvas.h"
+#include "engine/ui/detail/batch.h"
 #include "engine/ui/graphic.h"
-
-class GpuMesh;
 
 class CanvasDrawing {
 public:
-    CanvasDrawing();
-    ~CanvasDrawing();
-
-    // The part of the screen that masks leave, in pixels.
-    struct Clip {
-        Rect area;                        // of all masks
-        Rect inner;                       // of the innermost one, whose corners may be round
-        float radius = 0, softness = 0;
-        bool operator==(const Clip&) const = default;
-    };
-    // Triangles that are drawn with one call; or an inner canvas that stands between them.
-    struct Batch {
-        int first = 0, count = 0;
-        int clip = -1;
-        Texture* texture = nullptr;
-        Texture* glyphs = nullptr;
-        Material* material = nullptr;
-        Canvas* inner = nullptr;
-    };
-
     // Gathers anew what stands below a topmost canvas, for it and for those within it. Inner canvases with an order of their
     // own are added to `ordered`.
     static void Gather(Canvas& root, std::vector<Canvas*>& ordered);
@@ -39,8 +18,8 @@ public:
 
     std::vector<UiVertex> vertices;       // in pixels of the screen
     std::vector<uint32_t> triangles;
-    std::vector<Batch> batches;
-    std::vector<Clip> clips;
+    std::vector<UiBatch> batches;
+    std::vector<UiClip> clips;
 
 private:
     struct Item {                         // from the lowest to the topmost

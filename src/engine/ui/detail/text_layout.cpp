@@ -39,6 +39,14 @@ bool BreaksAfter(char32_t character) { return character == ' ' || character == '
 
 }  // namespace
 
+std::optional<TextLayout::Letter::Quad> TextLayout::Letter::Picture() const {
+    if (character == '\n') return {};
+    const Font::Glyph glyph = font->GlyphOf(character);
+    if (glyph.uv.width <= 0) return {};
+    const Rect& place = glyph.place;
+    return Quad{{x + place.x * size, y + place.y * size, place.width * size, place.height * size}, glyph.uv};
+}
+
 TextLayout TextLayout::Arrange(const RichText& text, const TextLook& look, Vector2 space) {
     TextLayout layout;
     layout.BreakLines(text, look, look.wraps ? space.x : INFINITY);

@@ -22,6 +22,12 @@ struct TextLayout {
         float x, y;              // of the pen, from the upper left corner of the space; y is negative below it
         float size, advance;
         int source;              // which of the text's letters; -1 for the "…"
+
+        // Its picture: from the upper left corner of the space, and in the atlas. Nothing for blanks.
+        struct Quad {
+            Rect place, uv;
+        };
+        std::optional<Quad> Picture() const;
     };
     struct Line {
         size_t begin, end;       // letters
