@@ -1,34 +1,17 @@
 #include "engine/assets/asset.h"
 #include "engine/objects/scene.h"
 #include "engine/render/camera.h"
-#include "engine/render/gl.h"
 #include "engine/render/quality.h"
 #include "engine/render/renderer.h"
 #include "engine/render/texture.h"
 #include "measure.h"
+#include "silent_gl.h"
 
 namespace {
 
-template <class Result, class... Arguments>
-void Silence(Result (*&function)(Arguments...)) {
-    function = [](Arguments...) -> Result { return Result(); };
-}
-
-// OpenGL that draws nothing, so that only our own work is measured.
-void FillWithNothing() {
-    GlFunctions nothing;
-#define X(type, name) Silence(nothing.name);
-    GL_FUNCTIONS(X)
-#undef X
-    nothing.GetShaderiv = nothing.GetProgramiv = [](GLuint, GLenum, GLint* good) { *good = 1; };
-    nothing.CheckFramebufferStatus = [](GLenum) -> GLenum { return GL_FRAMEBUFFER_COMPLETE; };
-    gl = nothing;
-}
-
 // 2,000 objects of 50 materials before the camera, with the sun's shadows.
 MEASURE("draw") {
-    const GlFunctions before = std::exchange(gl, {});
-    FillWithNothing();
+    const SilentGl silent;
     const Ref<Scene> scene = Scenes::Create("Draw");
     Clone(Assets::Load<SceneObject>("Daylight"));
     const Ref<Camera> camera = Clone(Assets::Load<SceneObject>("Camera"), {0, 0, -60}, {})->Get<Camera>();
@@ -47,7 +30,6 @@ MEASURE("draw") {
     std::printf("draw-unshadowed: %.4g ms\n", draw());
     if (DrawCounts::objects == drawn) std::printf("draw: nothing was seen\n");
     Scenes::Unload(scene);
-    gl = before;
     return {all, "ms"};
 }
 

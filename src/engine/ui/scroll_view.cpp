@@ -138,10 +138,10 @@ void ScrollView::LateUpdate() {
         else if (inertia) velocity = Lerp(velocity, (content->AnchoredPosition() - before) / seconds, Clamp01(seconds * 10));
     }
     before = content->AnchoredPosition();
-    const Vector2 position = Position();
-    if (std::exchange(toldPosition, position) == position) return;
-    ShowBar();
-    OnMoved(position);
+    const Vector2 position = Position(), sizes{content->Size().Length(), Viewport().Size().Length()};
+    const bool moved = std::exchange(toldPosition, position) != position;
+    if (std::exchange(barSizes, sizes) != sizes || moved) ShowBar();
+    if (moved) OnMoved(position);
 }
 
 void ScrollView::Glide(float seconds) {

@@ -59,4 +59,5 @@ private:
     Vector2 dragStart, contentStart;   // in the viewport's space
     Vector2 before;                    // where the content was in the last frame
     Vector2 toldPosition{-1, -1};
+    Vector2 barSizes;                  // of content and view, when the bar was shown last
 };
