@@ -21,6 +21,7 @@ bool Torvex_Differential::JoinCar(Torvex_CarController& car) {
 void Torvex_Differential::Reload() {
     receivedTorqueAsNM = producedTorqueAsNM = leftWheelRPM = rightWheelRPM = 0;
     wheelSlipRatio = leftWheelSlipRatio = rightWheelSlipRatio = outputLeft = outputRight = 0;
+    if (connectedAxle) connectedAxle->ReceiveOutput(0, 0);  // it would go on driving with the last torque
 }
 
 void Torvex_Differential::OverrideDifferential(float targetOutputLeft, float targetOutputRight) {
