@@ -11,6 +11,7 @@
 #include "vehicle/drivetrain/lod.h"
 #include "vehicle/drivetrain/nos.h"
 #include "vehicle/drivetrain/other_addons.h"
+#include "vehicle/driving/stability.h"
 
 namespace {
 
@@ -417,8 +418,7 @@ TEST_F(DrivetrainTest, TheLimiterPushesAgainstTheCar) {
 TEST_F(DrivetrainTest, BoostLastsItsTimeAndComesBack) {
     Torvex_Nos& nos = *car->OtherAddonsManager()->Nos();
     int empty = 0;
-    const Torvex_Events::Car owner = car;
-    Torvex_Events::OnTorvexNosEmpty += Handler<Torvex_Events::Car>(Ref<Object>(owner), [&](Torvex_Events::Car) { ++empty; });
+    Torvex_Events::OnTorvexNosEmpty += Handler<Torvex_Events::Car>(Ref<Object>(car), [&](Torvex_Events::Car) { ++empty; });
     auto drive = [&](float throttle, double seconds) {
         for (double passed = 0; passed < seconds; passed += step) {
             car->nosInput_P = 1;
