@@ -117,6 +117,6 @@ Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
 Selectable* Focus::First() {
     return Best([](const Selectable& control) {
         const Vector2 at = MiddleOf(control.Place());
-        return 1e6f + at.y * 4 - at.x;
+        return (control.focusFirst ? 1e7f : 1e6f) + at.y * 4 - at.x;
     });
 }

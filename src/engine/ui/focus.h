@@ -15,5 +15,5 @@ public:
 
     // The nearest control in that direction that can be reached: nothing lies over it.
     static Selectable* Neighbour(const Selectable& of, Vector2 direction);
-    static Selectable* First();            // the reachable one that is topmost, then leftmost
+    static Selectable* First();            // the reachable one that asks for it, is topmost, then leftmost
 };

@@ -58,7 +58,7 @@ private:
     Ref<Material> material;
     bool shown = true;
     bool dirty = true;
-    Vector2 builtSize{-1, -1};
+    Rect builtFor{0, 0, -1, -1};
     UiMesh mesh;
 };
 

@@ -18,6 +18,7 @@ DESCRIBE(Selectable) {
     Field("tints", &Selectable::tints);
     Field("mark", &Selectable::mark).MayBeEmpty();
     Field("pressedScale", &Selectable::pressedScale);
+    Field("focusFirst", &Selectable::focusFirst);
     Field("above", &Selectable::above).MayBeEmpty();
     Field("below", &Selectable::below).MayBeEmpty();
     Field("left", &Selectable::left).MayBeEmpty();

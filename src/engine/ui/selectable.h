@@ -22,6 +22,7 @@ public:
     bool tints = true;                // off: the target keeps its look
     Ref<Graphic> mark;                // is seen while the control is highlighted or has the focus
     float pressedScale = 1;           // of the whole object
+    bool focusFirst = false;          // keys and pads begin here, where several controls can be reached
     // Where the focus goes from here; empty ones are found by their place.
     Ref<Selectable> above, below, left, right;
 

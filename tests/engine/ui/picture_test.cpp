@@ -42,6 +42,27 @@ TEST_F(PictureTest, LaterOnesLieAboveAndMasksCut) {
     EXPECT_EQ(At(150, 150), red);
 }
 
+TEST_F(PictureTest, FollowsItsPivotAndItsParent) {
+    Ref<Picture> box = Box({100, 100, 100, 100}, red);
+    RunFrames();
+    EXPECT_EQ(At(150, 150), red);
+    box->Place().SetPivot({1, 0});
+    RunFrames();
+    EXPECT_NE(At(150, 150), red);
+    EXPECT_EQ(At(50, 150), red);
+
+    Ref<Picture> parent = Box({300, 300, 400, 400}, blue);
+    box->transform->SetParent(parent->transform);  // where it was
+    RunFrames();
+    EXPECT_EQ(At(50, 150), red);
+    parent->Place().SetAnchoredPosition({400, 300});
+    RunFrames();
+    EXPECT_EQ(At(150, 150), red);
+    box->transform->SetParent(root.Get(), false);  // as far from its new parent as it was from the old one
+    RunFrames();
+    EXPECT_NE(At(150, 150), red);
+}
+
 TEST_F(PictureTest, GroupsFadeWhatIsInThem) {
     Box({0, 0, 200, 200}, red);
     Ref<RectTransform> layer = RectTransform::Make("Layer", root.Get());

@@ -150,9 +150,9 @@ uint32_t Tinted(uint32_t color, Color tint) { return ToBytes(FromBytes(color) * 
 
 void CanvasDrawing::AppendMesh(Graphic& graphic, Color tint, int clip) {
     const RectTransform& place = graphic.Place();
-    if (graphic.dirty || graphic.builtSize != place.Size()) {
+    if (graphic.dirty || graphic.builtFor != place.GetRect()) {
         graphic.dirty = false;
-        graphic.builtSize = place.Size();
+        graphic.builtFor = place.GetRect();
         graphic.mesh.Clear();
         graphic.BuildMesh(graphic.mesh);
         for (MeshEffect* effect : place.GetParts().effects)
