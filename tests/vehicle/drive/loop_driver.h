@@ -1,7 +1,7 @@
 // Drives a car along a road as fast as a sideways acceleration allows.
 #pragma once
 
-#include "test_car.h"
+#include "vehicle/test_car.h"
 #include "track/test_road.h"
 
 class LoopDriver {

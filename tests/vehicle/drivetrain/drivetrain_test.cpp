@@ -1,5 +1,5 @@
 // Each part on its own: the test puts the car into a state, and runs one part's step.
-#include "../drive/test_car.h"
+#include "vehicle/test_car.h"
 #include "engine/render/camera.h"
 #include "vehicle/core/events.h"
 #include "vehicle/core/ground_materials.h"
