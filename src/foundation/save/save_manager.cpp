@@ -35,20 +35,19 @@ namespace {
 using Database = SaveableDatabaseRootOnly_Base;
 
 // Keeps the text for whoever can mend it, in the first free place.
-void SetAside(Database& database, const std::string& text) {
+void SetAside(Database& database) {
     std::string aside;
     for (int number = 1; aside.empty() || Preferences::Has(aside); ++number)
         aside = database.SaveKey + ".damaged-" + std::to_string(number);
-    Preferences::SetText(aside, text);
+    Preferences::SetText(aside, database.GetSaveValue());
     database.DeleteKey();
 }
 
 void LoadOrSetAside(Database& database) {
     try {
         database.Load();
-    } catch (const JsonError& error) {
-        const std::string text = database.GetSaveValue();
-        SetAside(database, text);
+    } catch (const std::exception& error) {
+        SetAside(database);
         LogError("The saved text of " + database.DisplayName() + " cannot be read (" + error.what() +
                  "). It is kept, and a new one begins.");
         database.SetToDefaultValues();

@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include "engine/app/loop.h"
 #include "engine/storage/preferences.h"
 #include "foundation/save/id_converters.h"
@@ -119,6 +121,24 @@ TEST_F(DatabaseTest, ManyChangesMakeOneWrite) {
     harbour->SaveAtEndOfTheFrame();
     Loop::OnPause(true);
     EXPECT_EQ(harbour->writes, 2) << "a paused program may be ended";
+}
+
+// The end of the program is final, so it has a process of its own.
+TEST_F(DatabaseTest, DISABLED_EndOfTheProgram) {
+    harbour->items[0]->level = 8;
+    harbour->SaveAtEndOfTheFrame();
+    Loop::Quit();
+    Loop::End();
+    Preferences::Reopen();
+    std::cout << "stored " << harbour->GetSaveValue() << std::endl;
+}
+TEST_F(DatabaseTest, WhatIsPendingIsWrittenBeforeTheProgramEnds) {
+    const std::string self = "/proc/" + std::to_string(getpid()) + "/exe";
+    std::unique_ptr<FILE, int (*)(FILE*)> run(
+        popen(("exec " + self + " --gtest_also_run_disabled_tests --gtest_filter=*EndOfTheProgram").c_str(), "r"), pclose);
+    std::string output;
+    for (char line[256]; fgets(line, sizeof line, run.get());) output += line;
+    EXPECT_THAT(output, testing::HasSubstr(R"(stored {"it":[{"id":"a","l":8)"));
 }
 
 TEST_F(DatabaseTest, AFailedWriteDoesNotEndAllLaterOnes) {
