@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include "support/engine_test.h"
+#include "support/local_server.h"
 
 namespace {
 
@@ -31,54 +32,8 @@ struct NetworkTest : EngineTest {
     }
 };
 
-// A socket of this machine, at a port of its own.
-struct Local {
-    explicit Local(int kind) : handle(socket(AF_INET, kind, 0)) {
-        sockaddr_in place{};
-        place.sin_family = AF_INET;
-        place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof place;
-        bind(handle, reinterpret_cast<sockaddr*>(&place), size);
-        getsockname(handle, reinterpret_cast<sockaddr*>(&place), &size);
-        port = ntohs(place.sin_port);
-        if (kind == SOCK_STREAM) listen(handle, 8);
-    }
-    ~Local() {
-        shutdown(handle, SHUT_RDWR);
-        close(handle);
-    }
-    int handle;
-    uint16_t port;
-};
-
-// Answers each request with what the function makes of it.
-struct WebServer : Local {
-    explicit WebServer(std::function<std::string(const std::string&)> answer)
-        : Local(SOCK_STREAM), answer(std::move(answer)), thread([this] { Serve(); }) {}
-    ~WebServer() {
-        shutdown(handle, SHUT_RDWR);
-        thread.join();
-    }
-    std::string Address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
-    void Serve() {
-        for (int client; (client = accept(handle, nullptr, nullptr)) >= 0; close(client)) {
-            std::string request;
-            char part[4096];
-            while (request.find("\r\n\r\n") == request.npos || (request.starts_with("POST") && !request.ends_with("end"))) {
-                ssize_t count = recv(client, part, sizeof part, 0);
-                if (count <= 0) break;
-                request.append(part, static_cast<size_t>(count));
-            }
-            std::string text = answer(request);
-            send(client, text.data(), text.size(), MSG_NOSIGNAL);
-        }
-    }
-    std::function<std::string(const std::string&)> answer;
-    std::thread thread;
-};
-
 TEST_F(NetworkTest, RequestsBringWhateverTheServerSays) {
-    WebServer server([](const std::string& request) -> std::string {
+    LocalWebServer server([](const std::string& request) -> std::string {
         if (request.starts_with("GET /away"))
             return "HTTP/1.1 302 Found\r\nLocation: /there\r\nContent-Length: 4\r\nConnection: close\r\n\r\nmove";
         if (request.starts_with("GET /there")) return "HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\nthere";
@@ -112,7 +67,7 @@ TEST_F(NetworkTest, RequestsBringWhateverTheServerSays) {
 }
 
 TEST_F(NetworkTest, RequestsEndInTimeOrWhenNobodyWantsThem) {
-    Local silent(SOCK_STREAM);
+    LocalSocket silent(SOCK_STREAM);
     const std::string address = "http://127.0.0.1:" + std::to_string(silent.port);
     EXPECT_THAT(ErrorOf(SendHttp({.address = address, .timeLimit = 0.1}).response), testing::StartsWith("timed out: "));
     HttpCall call = SendHttp({.address = address});
@@ -132,7 +87,7 @@ TEST_F(NetworkTest, RefusesWhatIsNoRequest) {
 }
 
 TEST_F(NetworkTest, DatagramsComeBackWithTheirMoment) {
-    Local server(SOCK_DGRAM);
+    LocalSocket server(SOCK_DGRAM);
     std::thread thread([&] {
         char bytes[64];
         sockaddr_in from{};

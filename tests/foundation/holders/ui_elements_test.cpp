@@ -1,7 +1,3 @@
-#include <netinet/in.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
 #include "engine/render/texture.h"
 #include "engine/ui/sprite.h"
 #include "foundation/events/common.h"
@@ -11,6 +7,7 @@
 #include "foundation/holders/ui_elements_constants_holder.h"
 #include "foundation/save/variables.h"
 #include "support/engine_test.h"
+#include "support/local_server.h"
 
 namespace {
 
@@ -97,30 +94,15 @@ TEST_F(EngineTest, ThePointerIsAskedForAtTheEndOfTheFrame) {
 }
 
 TEST_F(EngineTest, APictureFromTheWebIsLoadedOnce) {
-    int server = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in place{};
-    place.sin_family = AF_INET;
-    place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof place;
-    bind(server, reinterpret_cast<sockaddr*>(&place), size);
-    getsockname(server, reinterpret_cast<sockaddr*>(&place), &size);
-    listen(server, 1);
-    std::thread once([server] {
-        int client = accept(server, nullptr, nullptr);
-        char request[4096];
-        (void)!recv(client, request, sizeof request, 0);
+    LocalWebServer server([](const std::string&) {
         const std::vector<uint8_t> png = Image(4, 2).ToPng();
-        std::string answer = "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(png.size()) + "\r\n\r\n";
-        answer.append(png.begin(), png.end());
-        (void)!send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
-        close(client), close(server);
+        return "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + std::string(png.begin(), png.end());
     });
     Ref<AssetReferenceUrlSprite> picture = New<AssetReferenceUrlSprite>();
-    picture->Url = "http://127.0.0.1:" + std::to_string(ntohs(place.sin_port)) + "/flag.png";
+    picture->Url = server.Address("/flag.png");
     Ref<Sprite> sprite, again;
     picture->Load([&](const Ref<Sprite>& loaded) { sprite = loaded; });
     for (int i = 0; !sprite && i < 5000; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1)), RunFrames(1);
-    once.join();
     ASSERT_TRUE(sprite);
     EXPECT_EQ(sprite->texture->Width(), 4);
     picture->Load([&](const Ref<Sprite>& loaded) { again = loaded; });

@@ -1,6 +1,6 @@
 #include "foundation/time/online_time.h"
 
-#include <arpa/inet.h>
+#include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -12,6 +12,7 @@
 #include "foundation/helpers/network_helpers.h"
 #include "foundation/time/device_clock.h"
 #include "support/engine_test.h"
+#include "support/local_server.h"
 
 namespace {
 
@@ -19,39 +20,33 @@ namespace {
 class TimeServer {
 public:
     // What it answers with; empty: nothing.
-    explicit TimeServer(std::function<std::string()> answer) : handle(socket(AF_INET, SOCK_DGRAM, 0)) {
-        sockaddr_in place{};
-        place.sin_family = AF_INET;
-        place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof place;
-        bind(handle, reinterpret_cast<sockaddr*>(&place), size);
-        getsockname(handle, reinterpret_cast<sockaddr*>(&place), &size);
-        name = "127.0.0.1:" + std::to_string(ntohs(place.sin_port));
+    explicit TimeServer(std::function<std::string()> answer) {
         thread = std::thread([this, answer = std::move(answer)] {
             sockaddr_in asker{};
             socklen_t length = sizeof asker;
             for (char question[100]; true;) {
-                ssize_t count = recvfrom(handle, question, sizeof question, 0, reinterpret_cast<sockaddr*>(&asker), &length);
+                ssize_t count =
+                    recvfrom(socket.handle, question, sizeof question, 0, reinterpret_cast<sockaddr*>(&asker), &length);
                 if (count <= 0) return;
                 ++asked;
                 rightlyAsked = rightlyAsked && count == 48 && question[0] == 0x1B &&
                                std::all_of(question + 1, question + 48, [](char c) { return !c; });
                 std::string text = answer();
-                if (!text.empty()) sendto(handle, text.data(), text.size(), 0, reinterpret_cast<sockaddr*>(&asker), length);
+                if (!text.empty())
+                    sendto(socket.handle, text.data(), text.size(), 0, reinterpret_cast<sockaddr*>(&asker), length);
             }
         });
     }
     ~TimeServer() {
-        shutdown(handle, SHUT_RDWR);
+        shutdown(socket.handle, SHUT_RDWR);
         thread.join();
-        close(handle);
     }
-    std::string name;
+    LocalSocket socket{SOCK_DGRAM};
+    const std::string name = "127.0.0.1:" + std::to_string(socket.port);
     std::atomic<int> asked = 0;
     std::atomic<bool> rightlyAsked = true;
 
 private:
-    int handle;
     std::thread thread;
 };
 
