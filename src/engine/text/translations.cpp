@@ -62,10 +62,13 @@ bool Translations::Has(std::string_view key) { return Find(key); }
 const List<std::string>& Translations::Languages() { return All().languages; }
 const std::string& Translations::Language() { return All().language; }
 
+Event<> Translations::OnLanguageChanged;
+
 void Translations::SetLanguage(const std::string& name) {
     if (!All().languages.Contains(name)) throw std::invalid_argument("there are no texts in \"" + name + "\"");
     All().language = name;
     Preferences::SetText(kChosen, name);
+    OnLanguageChanged();
 }
 
 std::string Translations::Fill(std::string_view text, std::span<const Value> values) {

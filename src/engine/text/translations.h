@@ -24,6 +24,8 @@ public:
     static const std::string& Language();
     static void SetLanguage(const std::string& name);  // and keeps it; throws std::invalid_argument when it is not there
 
+    static Event<> OnLanguageChanged;
+
     using Value = std::pair<std::string_view, std::string_view>;  // of a place, by name
     // Throws std::invalid_argument when a name comes twice. Places without a value stay.
     static std::string Fill(std::string_view text, std::span<const Value> values);

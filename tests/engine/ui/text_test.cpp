@@ -1,4 +1,6 @@
+#include "engine/text/translations.h"
 #include "engine/ui/label.h"
+#include "engine/ui/localized_text.h"
 #include "engine/ui/rich_text.h"
 #include "interface.h"
 
@@ -70,6 +72,21 @@ TEST_F(TextTest, FindsTheLinkUnderAPoint) {
     RunFrames();
     EXPECT_EQ(label->LinkAt({110, 125}), "");
     EXPECT_EQ(label->LinkAt({100 + label->PreferredWidth("See o"), 125}), "terms");
+}
+
+TEST_F(TextTest, ALocalizedTextFollowsItsTermItsValuesAndTheLanguage) {
+    Ref<Label> label = Place<Label>({0, 0, 400, 50});
+    label->SetText("Own");
+    Ref<LocalizedText> text = label->object->Add<LocalizedText>();
+    text->SetTerm("NO SUCH TEXT");
+    EXPECT_EQ(label->Text(), "Own");
+    text->SetTerm("TEST/LAPS");
+    text->SetValue("DONE", "3");
+    text->SetSuffix("!");
+    EXPECT_EQ(label->Text(), "Lap 3!");
+    Translations::SetLanguage("Turkish");
+    EXPECT_EQ(label->Text(), "3. tur!");
+    Translations::SetLanguage("English");
 }
 
 }  // namespace
