@@ -166,12 +166,12 @@ class Song:
         for name in names:
             self.tracks[name] = self.tracks[name] * shape
 
-    def mix(self, rooms):
-        """The rooms tell how much of a track goes into the hall."""
+    def mix(self, rooms, air):
+        """The rooms tell how much of a track goes into the hall; air is what the high tones gain."""
         dry = sum(self.tracks.values())
         sent = sum(self.tracks[name] * level for name, level in rooms.items())
         hall = room(sent, 2.2, 1.0, 5, 5200, loop=True) - sent
-        whole = filtered(dry + hall, high_pass(32), loop=True)
+        whole = filtered(dry + hall, both(high_pass(38), lambda f: 1 + air / (1 + (1500 / np.maximum(f, 1)) ** 2)), loop=True)
         loud = np.sqrt(np.mean(whole ** 2))
         return np.tanh(whole / loud * 0.28) / 0.28 * 0.2  # glues it together and takes the tops off
 
@@ -203,7 +203,7 @@ def garage():
     song.echo('tune', 3, 0.42)
     song.echo('keys', 3, 0.25, 2)
     song.duck(('pad', 'bass'), 0.35)
-    return song.mix({'pad': 0.25, 'keys': 0.3, 'tune': 0.35, 'drums': 0.1})
+    return song.mix({'pad': 0.25, 'keys': 0.3, 'tune': 0.35, 'drums': 0.1}, 1.0)
 
 
 def showroom():
@@ -225,7 +225,7 @@ def showroom():
     song.play('tune', electric_piano, ' '.join(tune), (16, 32), 0.16, 0.1, steps=8)
     song.echo('figure', 3, 0.35, 3)
     song.duck(('pad', 'bass'), 0.4)
-    return song.mix({'pad': 0.25, 'figure': 0.2, 'tune': 0.35, 'drums': 0.08})
+    return song.mix({'pad': 0.25, 'figure': 0.2, 'tune': 0.35, 'drums': 0.08}, 1.2)
 
 
 def race(beats_per_minute, bars, chords, roots, tune, answer, drums):
@@ -258,7 +258,7 @@ def race(beats_per_minute, bars, chords, roots, tune, answer, drums):
     song.echo('tune', 3, 0.35, 3)
     song.echo('stabs', 3, 0.3, 3)
     song.duck(('pad', 'bass', 'figure'), 0.6)
-    return song.mix({'pad': 0.15, 'tune': 0.22, 'stabs': 0.25, 'drums': 0.1, 'figure': 0.06})
+    return song.mix({'pad': 0.15, 'tune': 0.22, 'stabs': 0.25, 'drums': 0.1, 'figure': 0.06}, 0.7)
 
 
 def night_drive():
