@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Makes the game's sounds anew and writes them to content/sounds: all, or those whose names hold one of the given words.
 
 Needs python3-numpy and vorbis-tools. The same sources give the same sounds, so only what was changed changes.

@@ -24,21 +24,29 @@ def notes(score):
 
 # --- instruments ---
 
+
 def kick(level=1.0):
     n = round(0.32 * RATE)
     t = np.arange(n) / RATE
-    return level * np.tanh(1.6 * sine(46 + 150 * np.exp(-t * 42), n) * decay(n, 0.36, 0.001)) + 0.12 * noise(n, 1) * decay(n, 0.008, 0.0003)
+    return level * np.tanh(1.6 * sine(46 + 150 * np.exp(-t * 42), n) * decay(n, 0.36, 0.001)) + 0.12 * noise(n, 1) * decay(
+        n, 0.008, 0.0003
+    )
 
 
 def snare(tone=185, seconds=0.22):
     n = round(seconds * 1.3 * RATE)
-    return (0.6 * sine(tone, n) * decay(n, 0.13, 0.001) + 0.35 * sine(tone * 1.6, n) * decay(n, 0.08, 0.001)
-            + 0.9 * filtered(noise(n, 2), band(3200, 3.2)) * decay(n, seconds, 0.001))
+    return (
+        0.6 * sine(tone, n) * decay(n, 0.13, 0.001)
+        + 0.35 * sine(tone * 1.6, n) * decay(n, 0.08, 0.001)
+        + 0.9 * filtered(noise(n, 2), band(3200, 3.2)) * decay(n, seconds, 0.001)
+    )
 
 
 def clap():
     n = round(0.3 * RATE)
-    hands = sum(np.roll(decay(n, 0.025, 0.001), round(at * RATE)) for at in (0, 0.011, 0.023)) + 0.7 * np.roll(decay(n, 0.2, 0.001), round(0.03 * RATE))
+    hands = sum(np.roll(decay(n, 0.025, 0.001), round(at * RATE)) for at in (0, 0.011, 0.023)) + 0.7 * np.roll(
+        decay(n, 0.2, 0.001), round(0.03 * RATE)
+    )
     return filtered(noise(n, 3), band(1500, 1.8)) * hands
 
 
@@ -60,7 +68,11 @@ def pluck(pitch, seconds, bright=0.97):
     n = round((seconds + 0.25) * RATE)
     f = midi(pitch)
     open_ = np.exp(-np.arange(n) / RATE * 14)
-    return (wave('saw', f, n, 0.2, bright) * open_ + wave('saw', f, n, 0.2, 0.45) * (1 - open_)) * decay(n, seconds + 0.45) * np.clip((n - np.arange(n)) / 2000, 0, 1)
+    return (
+        (wave('saw', f, n, 0.2, bright) * open_ + wave('saw', f, n, 0.2, 0.45) * (1 - open_))
+        * decay(n, seconds + 0.45)
+        * np.clip((n - np.arange(n)) / 2000, 0, 1)
+    )
 
 
 def bass(pitch, seconds, drive=1.5):
@@ -103,6 +115,7 @@ def stab(pitches, seconds):
 
 # --- the desk ---
 
+
 class Song:
     def __init__(self, beats_per_minute, bars, steps=16):
         self.step = round(240 / beats_per_minute / steps * RATE / 16) * 16 / RATE  # seconds; whole samples are quick to filter
@@ -136,7 +149,12 @@ class Song:
     def chords(self, name, instrument, score, bars, level, *arguments):
         """The score has a list of notes for each bar."""
         for bar in range(*bars):
-            add(self.track(name), stereo(self._cached(instrument, score[bar % len(score)], self.steps * self.step, *arguments)), bar * self.steps * self.step, level)
+            add(
+                self.track(name),
+                stereo(self._cached(instrument, score[bar % len(score)], self.steps * self.step, *arguments)),
+                bar * self.steps * self.step,
+                level,
+            )
 
     def drum(self, name, sound, pattern, bars, level, side=0.0):
         for step in range(bars[0] * self.steps, bars[1] * self.steps):
@@ -172,7 +190,7 @@ class Song:
         sent = sum(self.tracks[name] * level for name, level in rooms.items())
         hall = room(sent, 2.2, 1.0, 5, 5200, loop=True) - sent
         whole = filtered(dry + hall, both(high_pass(38), lambda f: 1 + air / (1 + (1500 / np.maximum(f, 1)) ** 2)), loop=True)
-        loud = np.sqrt(np.mean(whole ** 2))
+        loud = np.sqrt(np.mean(whole**2))
         return np.tanh(whole / loud * 0.28) / 0.28 * 0.2  # glues it together and takes the tops off
 
 
@@ -182,23 +200,40 @@ def chord(names):
 
 # --- the songs ---
 
+
 def garage():
     """Calm, with room for thoughts about wheels."""
     song = Song(92, 32)
     chords = [chord('B2 F#3 A3 D4 C#5'), chord('G2 F#3 B3 D4 A4'), chord('D3 F#3 A3 E4 F#4'), chord('A2 E3 B3 C#4 F#4')]
     song.chords('pad', pad, chords, (0, 32), 0.55, 1100)
-    keys = ['B3 . . F#4 . . A4 - . . D5 - C#5 - . .', 'G3 . . D4 . . F#4 - . . B4 - A4 - . .',
-            'D4 . . A4 . . E5 - . . F#4 - A4 - . .', 'A3 . . E4 . . C#5 - . . B4 - E4 - . .']
+    keys = [
+        'B3 . . F#4 . . A4 - . . D5 - C#5 - . .',
+        'G3 . . D4 . . F#4 - . . B4 - A4 - . .',
+        'D4 . . A4 . . E5 - . . F#4 - A4 - . .',
+        'A3 . . E4 . . C#5 - . . B4 - E4 - . .',
+    ]
     song.play('keys', electric_piano, ' '.join(keys), (0, 32), 0.22)
-    low = ['B1 - - . . . B1 . . . F#2 - A1 - . .', 'G1 - - . . . G1 . . . D2 - G1 - . .',
-           'D2 - - . . . D2 . . . A1 - D2 - . .', 'A1 - - . . . A1 . . . E2 - F#2 - . .']
+    low = [
+        'B1 - - . . . B1 . . . F#2 - A1 - . .',
+        'G1 - - . . . G1 . . . D2 - G1 - . .',
+        'D2 - - . . . D2 . . . A1 - D2 - . .',
+        'A1 - - . . . A1 . . . E2 - F#2 - . .',
+    ]
     song.play('bass', soft_bass, ' '.join(low), (4, 32), 0.26)
     song.drum('kick', kick(), 'x.........x.....', (8, 28), 0.55)
     song.drum('drums', snare(170, 0.16), '....x.......x...', (8, 28), 0.36)
     song.drum('drums', hat(0.04), 'o.x.o.x.o.x.o.xo', (6, 30), 0.24, 0.3)
     song.drum('drums', hat(0.2), '..............x.' + '.' * 48, (8, 28), 0.10, -0.4)
-    tune = ['. . F#5 - E5 - D5 -', 'E5 - - B4 - - . .', '. . D5 - E5 - F#5 -', 'A5 - - E5 - - . .',
-            '. . F#5 - E5 - D5 -', 'B4 - - D5 - - . .', '. . A4 - D5 - E5 -', 'C#5 - - - - . . .']
+    tune = [
+        '. . F#5 - E5 - D5 -',
+        'E5 - - B4 - - . .',
+        '. . D5 - E5 - F#5 -',
+        'A5 - - E5 - - . .',
+        '. . F#5 - E5 - D5 -',
+        'B4 - - D5 - - . .',
+        '. . A4 - D5 - E5 -',
+        'C#5 - - - - . . .',
+    ]
     song.play('tune', lambda pitch, seconds: pluck(pitch, seconds + 0.3, 0.8), ' '.join(tune), (12, 28), 0.2, 0.15, steps=8)
     song.echo('tune', 3, 0.42)
     song.echo('keys', 3, 0.25, 2)
@@ -211,17 +246,33 @@ def showroom():
     song = Song(104, 32)
     chords = [chord('G2 D3 B3 F#4 A4'), chord('A2 E3 C#4 E4 B4'), chord('F#2 C#3 A3 E4 A4'), chord('B2 F#3 A3 D4 F#4')]
     song.chords('pad', pad, chords, (0, 32), 0.45, 1500)
-    figure = ['G4 . B4 . D5 . F#5 . D5 . B4 . D5 . . .', 'A4 . C#5 . E5 . B5 . E5 . C#5 . E5 . . .',
-              'F#4 . A4 . C#5 . E5 . C#5 . A4 . E5 . . .', 'B4 . D5 . F#5 . A5 . F#5 . D5 . C#5 . . .']
+    figure = [
+        'G4 . B4 . D5 . F#5 . D5 . B4 . D5 . . .',
+        'A4 . C#5 . E5 . B5 . E5 . C#5 . E5 . . .',
+        'F#4 . A4 . C#5 . E5 . C#5 . A4 . E5 . . .',
+        'B4 . D5 . F#5 . A5 . F#5 . D5 . C#5 . . .',
+    ]
     song.play('figure', lambda pitch, seconds: pluck(pitch, 0.12, 0.75), ' '.join(figure), (0, 32), 0.20, -0.2)
-    low = ['G1 - . G2 . . G1 - . . G2 . D2 - . .', 'A1 - . A2 . . A1 - . . A2 . E2 - . .',
-           'F#1 - . F#2 . . F#1 - . . F#2 . C#2 - . .', 'B1 - . B2 . . B1 - . . A2 . F#2 - . .']
+    low = [
+        'G1 - . G2 . . G1 - . . G2 . D2 - . .',
+        'A1 - . A2 . . A1 - . . A2 . E2 - . .',
+        'F#1 - . F#2 . . F#1 - . . F#2 . C#2 - . .',
+        'B1 - . B2 . . B1 - . . A2 . F#2 - . .',
+    ]
     song.play('bass', soft_bass, ' '.join(low), (4, 32), 0.26)
     song.drum('kick', kick(), 'x.....x...x.....', (8, 30), 0.5)
     song.drum('drums', clap(), '....x.......x...', (8, 30), 0.45)
     song.drum('drums', hat(0.035), 'x.oox.oox.oox.oo', (4, 32), 0.2, 0.3)
-    tune = ['D5 - - F#5 - - E5 -', 'C#5 - - E5 - - B4 -', 'A4 - - C#5 - - E5 -', 'D5 - - - - - . .',
-            'B5 - - A5 - - F#5 -', 'E5 - - C#5 - - E5 -', 'A5 - - E5 - - C#5 -', 'F#5 - - - - - . .']
+    tune = [
+        'D5 - - F#5 - - E5 -',
+        'C#5 - - E5 - - B4 -',
+        'A4 - - C#5 - - E5 -',
+        'D5 - - - - - . .',
+        'B5 - - A5 - - F#5 -',
+        'E5 - - C#5 - - E5 -',
+        'A5 - - E5 - - C#5 -',
+        'F#5 - - - - - . .',
+    ]
     song.play('tune', electric_piano, ' '.join(tune), (16, 32), 0.16, 0.1, steps=8)
     song.echo('figure', 3, 0.35, 3)
     song.duck(('pad', 'bass'), 0.4)
@@ -240,7 +291,12 @@ def race(beats_per_minute, bars, chords, roots, tune, answer, drums):
         figure = [tones[(0, 2, 1, 3, 2, 1, 3, 0)[i % 8] % len(tones)] for i in range(16)]
         bright = 0.7 + 0.27 * (bar % part) / part  # opens through each part
         for i, pitch in enumerate(figure):
-            add(song.track('figure'), stereo(song._cached(pluck, pitch, 0.06, round(bright, 2)), 0.5 if i % 2 else -0.5), (bar * 16 + i) * song.step, 0.22)
+            add(
+                song.track('figure'),
+                stereo(song._cached(pluck, pitch, 0.06, round(bright, 2)), 0.5 if i % 2 else -0.5),
+                (bar * 16 + i) * song.step,
+                0.22,
+            )
     song.chords('pad', pad, chords, (0, bars), 0.5, 2400)
     kicks, snares, hats = drums
     song.drum('kick', kick(), kicks, (0, bars - 1), 0.75)
@@ -254,7 +310,12 @@ def race(beats_per_minute, bars, chords, roots, tune, answer, drums):
     song.play('tune', lead, ' '.join(answer), (3 * part, bars), 0.2, steps=8)
     for bar in range(2 * part, 3 * part):
         for step in (0, 3, 6, 10, 12):
-            add(song.track('stabs'), stereo(song._cached(stab, [p + 12 for p in chords[bar % len(chords)][1:4]], 0.1)), (bar * 16 + step) * song.step, 0.2)
+            add(
+                song.track('stabs'),
+                stereo(song._cached(stab, [p + 12 for p in chords[bar % len(chords)][1:4]], 0.1)),
+                (bar * 16 + step) * song.step,
+                0.2,
+            )
     song.echo('tune', 3, 0.35, 3)
     song.echo('stabs', 3, 0.3, 3)
     song.duck(('pad', 'bass', 'figure'), 0.6)
@@ -263,20 +324,49 @@ def race(beats_per_minute, bars, chords, roots, tune, answer, drums):
 
 def night_drive():
     return race(
-        128, 32, [chord('B2 F#3 B3 D4 F#4'), chord('G2 D3 B3 D4 G4'), chord('D3 A3 D4 F#4 A4'), chord('A2 E3 A3 C#4 E4')], ('B', 'G', 'D', 'A'),
-        ['F#5 - - D5 - - B4 -', 'D5 - - E5 - - D5 -', 'F#5 - - A5 - - F#5 -', 'E5 - - - C#5 - E5 -',
-         'F#5 - - D5 - - B4 -', 'G5 - - F#5 - - D5 -', 'F#5 - - E5 - - D5 -', 'E5 - - - - - . .'],
-        ['B5 - - A5 - - F#5 -', 'G5 - - F#5 - - D5 -', 'A5 - - F#5 - - D5 -', 'E5 - F#5 - E5 - C#5 -',
-         'B5 - - A5 - - F#5 -', 'D6 - - B5 - - G5 -', 'A5 - - F#5 - - A5 -', 'C#6 - - - - - . .'],
-        ('x...x...x...x...', '....x.......x...', 'x.o.x.o.x.o.x.oo'))
+        128,
+        32,
+        [chord('B2 F#3 B3 D4 F#4'), chord('G2 D3 B3 D4 G4'), chord('D3 A3 D4 F#4 A4'), chord('A2 E3 A3 C#4 E4')],
+        ('B', 'G', 'D', 'A'),
+        [
+            'F#5 - - D5 - - B4 -',
+            'D5 - - E5 - - D5 -',
+            'F#5 - - A5 - - F#5 -',
+            'E5 - - - C#5 - E5 -',
+            'F#5 - - D5 - - B4 -',
+            'G5 - - F#5 - - D5 -',
+            'F#5 - - E5 - - D5 -',
+            'E5 - - - - - . .',
+        ],
+        [
+            'B5 - - A5 - - F#5 -',
+            'G5 - - F#5 - - D5 -',
+            'A5 - - F#5 - - D5 -',
+            'E5 - F#5 - E5 - C#5 -',
+            'B5 - - A5 - - F#5 -',
+            'D6 - - B5 - - G5 -',
+            'A5 - - F#5 - - A5 -',
+            'C#6 - - - - - . .',
+        ],
+        ('x...x...x...x...', '....x.......x...', 'x.o.x.o.x.o.x.oo'),
+    )
 
 
 def pursuit():
     return race(
-        150, 48, [chord('E2 B2 G3 B3 E4'), chord('E2 B2 G3 C4 E4'), chord('D2 A2 F#3 A3 D4'), chord('B2 F#3 B3 D4 F#4')], ('E', 'C', 'D', 'B'),
+        150,
+        48,
+        [chord('E2 B2 G3 B3 E4'), chord('E2 B2 G3 C4 E4'), chord('D2 A2 F#3 A3 D4'), chord('B2 F#3 B3 D4 F#4')],
+        ('E', 'C', 'D', 'B'),
         ['E5 - - - G5 - F#5 -', 'E5 - - - - - D5 -', 'D5 - - - F#5 - E5 -', 'B4 - - - - - . .'],
         ['B5 - - - G5 - E5 -', 'C6 - - - B5 - G5 -', 'A5 - - - F#5 - D5 -', 'F#5 - - B5 - - . .'],
-        ('x.....x...x..x..', '....x..o.o..x...', 'x.xox.xox.xox.xo'))
+        ('x.....x...x..x..', '....x..o.o..x...', 'x.xox.xox.xox.xo'),
+    )
 
 
-LOOPS = {'MusicGarage': (0, garage), 'MusicShowroom': (0, showroom), 'MusicNightDrive': (1, night_drive), 'MusicPursuit': (1, pursuit)}
+LOOPS = {
+    'MusicGarage': (0, garage),
+    'MusicShowroom': (0, showroom),
+    'MusicNightDrive': (1, night_drive),
+    'MusicPursuit': (1, pursuit),
+}

@@ -18,6 +18,7 @@ def gain(decibels):
 
 # --- sources ---
 
+
 def noise(length, seed):
     return np.random.default_rng(seed).standard_normal(length)
 
@@ -28,9 +29,18 @@ def sine(frequency, length, phase=0.0):
     return np.sin(2 * np.pi * (np.cumsum(steps) - steps[0] + phase))
 
 
+def whole_turns(frequency):
+    """The same, a trifle higher or lower, so that a loop ends where it begins."""
+    turns = np.sum(frequency) / RATE
+    return frequency * round(turns) / turns
+
+
 def harmonics(frequency, length, levels, phase=0.0):
-    return sum(level * sine(np.asarray(frequency, float) * (i + 1), length, phase * (i + 1))
-               for i, level in enumerate(levels) if np.max(frequency) * (i + 1) < 18000)
+    return sum(
+        level * sine(np.asarray(frequency, float) * (i + 1), length, phase * (i + 1))
+        for i, level in enumerate(levels)
+        if np.max(frequency) * (i + 1) < 18000
+    )
 
 
 _tables = {}
@@ -44,7 +54,7 @@ def wave(kind, frequency, length, phase=0.0, brightness=1.0):
         turn = np.arange(4096) / 4096
         table = np.zeros(4096)
         for n in range(1, count + 1):
-            level = {'saw': 1 / n, 'square': (n % 2) / n, 'triangle': (n % 2) * (-1) ** (n // 2) / n ** 2}[kind]
+            level = {'saw': 1 / n, 'square': (n % 2) / n, 'triangle': (n % 2) * (-1) ** (n // 2) / n**2}[kind]
             if level:
                 table += level * np.exp(-(1 - key[2]) * 0.7 * (n - 1)) * np.sin(2 * np.pi * n * turn)
         _tables[key] = np.append(table, table[0]) * 0.6
@@ -54,6 +64,7 @@ def wave(kind, frequency, length, phase=0.0, brightness=1.0):
 
 
 # --- shapes over time ---
+
 
 def decay(length, seconds, attack=0.002):
     """Rises at once and falls to a thousandth within so many seconds."""
@@ -77,6 +88,7 @@ def adsr(length, attack, fall, sustain, release):
 
 # --- filters: curves over frequency; a loop is filtered round its end, so its seam is never heard ---
 
+
 def filtered(sound, curve, loop=False):
     """The curve answers a factor for each frequency."""
     length = sound.shape[-1]
@@ -95,7 +107,7 @@ def high_pass(cutoff, order=2):
 
 def band(center, width):
     """The width in octaves."""
-    return lambda f: np.exp(-(np.log2(np.maximum(f, 1e-3) / center) / width * 2) ** 2 * 0.7)
+    return lambda f: np.exp(-((np.log2(np.maximum(f, 1e-3) / center) / width * 2) ** 2) * 0.7)
 
 
 def both(*curves):
@@ -108,10 +120,10 @@ def swept(sound, curve, loop=False, block=1024):
     half = block // 2
     count = -(-length // half)
     source = np.zeros(count * half + block)
-    source[half:half + length] = sound
+    source[half : half + length] = sound
     if loop:  # the blocks at the edges hear the other end
         source[:half] = sound[-half:]
-        source[half + length:half + length + half] = sound[:half]
+        source[half + length : half + length + half] = sound[:half]
     result = np.zeros_like(source)
     window = np.sin(np.pi * (np.arange(block) + 0.5) / block)
     frequencies = np.fft.rfftfreq(block, 1 / RATE)
@@ -121,10 +133,11 @@ def swept(sound, curve, loop=False, block=1024):
             break
         spectrum = np.fft.rfft(source[part] * window) * curve(frequencies, min(i / count, 1))
         result[part] += np.fft.irfft(spectrum, block) * window
-    return result[half:half + length]
+    return result[half : half + length]
 
 
 # --- rooms, and placing sounds ---
+
 
 def stereo(sound, side=0.0):
     """From -1 for left to 1 for right, equally loud."""
@@ -139,14 +152,16 @@ def room(sound, seconds, level, seed=1, bright=6000, loop=False):
     sound = np.atleast_2d(sound)
     count = round(seconds * RATE)
     t = np.arange(count) / RATE
-    answer = np.stack([noise(count, seed + i) for i in range(sound.shape[0])]) * np.exp(-6.9 * t / seconds) * np.minimum(t / 0.01, 1)
+    answer = (
+        np.stack([noise(count, seed + i) for i in range(sound.shape[0])]) * np.exp(-6.9 * t / seconds) * np.minimum(t / 0.01, 1)
+    )
     answer = filtered(answer, both(low_pass(bright, 1), high_pass(200)))
-    answer /= np.sqrt(np.sum(answer ** 2, axis=-1, keepdims=True))
+    answer /= np.sqrt(np.sum(answer**2, axis=-1, keepdims=True))
     length = sound.shape[-1] if loop else sound.shape[-1] + count
     if loop and count > length:
         answer = answer[:, :length]
     result = np.fft.irfft(np.fft.rfft(sound, length) * np.fft.rfft(answer, length), length) * level
-    result[:, :sound.shape[-1]] += sound
+    result[:, : sound.shape[-1]] += sound
     return result[0] if result.shape[0] == 1 else result
 
 
@@ -165,11 +180,12 @@ def sequence(*parts):
     whole = np.zeros((2, length)) if any(sound.ndim == 2 for _, sound, _ in parts) else np.zeros(length)
     for at, sound, level in parts:
         begin = round(at * RATE)
-        whole[..., begin:begin + sound.shape[-1]] += sound * level
+        whole[..., begin : begin + sound.shape[-1]] += sound * level
     return whole
 
 
 # --- finishing ---
+
 
 def faded(sound, begin=0.001, end=0.01):
     sound = sound.copy()
@@ -183,12 +199,12 @@ def faded(sound, begin=0.001, end=0.01):
 def trimmed(sound, below=-60):
     """Without the silence behind it."""
     loud = np.nonzero(np.max(np.atleast_2d(np.abs(sound)), axis=0) > np.max(np.abs(sound)) * gain(below))[0]
-    return sound[..., :loud[-1] + 1]
+    return sound[..., : loud[-1] + 1]
 
 
 def loudness(sound):
     """The level of the loudest 50 ms as ears weigh it, in dB."""
     heard = np.atleast_2d(filtered(sound, both(high_pass(300, 1), lambda f: 1 + 0.6 * (f > 1500), low_pass(12000))))
-    power = np.sum(heard ** 2, axis=0) / heard.shape[0]
+    power = np.sum(heard**2, axis=0) / heard.shape[0]
     count = min(round(0.05 * RATE), power.shape[-1])
     return 10 * np.log10(np.max(np.convolve(power, np.ones(count) / count, 'valid')) + 1e-12)
