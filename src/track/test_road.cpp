@@ -11,6 +11,7 @@ DESCRIBE(TestRoad) {
     Field("closed", &TestRoad::closed);
     Field("width", &TestRoad::width);
     Field("piece", &TestRoad::piece);
+    Field("posts", &TestRoad::posts);
     Field("lines", &TestRoad::lines);
     Field("color", &TestRoad::color);
     Field("surface", &TestRoad::surface);
@@ -21,10 +22,28 @@ namespace {
 constexpr float kShoulder = 1.2f, kDrop = 0.18f;  // m: the road's sides fall off into the ground,
 constexpr float kBank = 2.4f;                     // and where it lies higher, with one metre for so many across
 constexpr float kLine = 0.15f, kLineHeight = 0.012f;
+constexpr float kPost = 0.14f;
 constexpr float kDash = 6;  // m, painted and not painted
 
 Vector3 Through(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) {
     return ((b * 2) + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f;
+}
+
+// Four sides from one height to another.
+void AddPost(MeshBuilder& mesh, Vector3 at, Vector3 forward, float from, float to, Color color) {
+    const Vector3 right = Cross(Vector3::Up(), forward);
+    for (int side = 0; side < 4; ++side) {
+        const Vector3 out = side == 0   ? forward
+                            : side == 1 ? right
+                            : side == 2 ? -forward
+                                        : -right,
+                      along = Cross(Vector3::Up(), out);
+        auto corner = [&](float across, float height) {
+            return mesh.Add({at + (out + along * across) * (kPost / 2) + Vector3::Up() * height, out, {}, color});
+        };
+        const uint32_t a = corner(1, from), b = corner(1, to), c = corner(-1, to), d = corner(-1, from);
+        mesh.AddQuad(a, b, c, d);
+    }
 }
 
 }  // namespace
@@ -133,6 +152,14 @@ void TestRoad::Build() {
         paint(half - 0.4f, false);
         paint(0, true);
     }
+
+    for (float at = 0; posts > 0 && at < length; at += posts)
+        for (const float side : {-1.f, 1.f}) {
+            const Vector3 forward = DirectionAt(at).Flat().Normalized(),
+                          foot = At(at) + Cross(Vector3::Up(), forward) * (side * (half + 0.8f));
+            AddPost(road, foot, forward, -0.4f, 0.75f, {0.88f, 0.88f, 0.86f, 1});
+            AddPost(road, foot, forward, 0.75f, 0.95f, {0.08f, 0.08f, 0.09f, 1});
+        }
 
     // Everything was worked out in the world, wherever this object stands.
     const Ref<SceneObject> visible = SceneObject::Make("Road");

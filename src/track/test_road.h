@@ -11,6 +11,7 @@ public:
     bool closed = false;   // the last point leads to the first one
     float width = 12;      // m
     float piece = 3;       // m, length of the pieces that it is made of
+    float posts = 30;      // m from one pair of posts beside it to the next; 0: none
     bool lines = true;     // painted ones
     Color color = {0.20f, 0.20f, 0.215f, 1};
     Ref<PhysicsMaterial> surface;
