@@ -88,7 +88,7 @@ void Navigate() {
         shown = true;
         Held()->OnSubmit();
     }
-    if (input.cancel && Held()) Held()->OnCancel();
+    if (input.cancel && Held() && Held()->OnCancel()) UiInput::Now().cancel = false;
 }
 const Loop::Part part(Phase::Input, Navigate, 101);
 

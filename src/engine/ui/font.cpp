@@ -3,6 +3,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 
+#include "engine/core/log.h"
 #include "engine/objects/life.h"
 #include "engine/ui/detail/glyph_atlas.h"
 
@@ -58,12 +59,14 @@ const Font::Face* Font::FaceFor(char32_t character) const {
 
 bool Font::Has(char32_t character) const { return FaceFor(character); }
 
-char32_t Font::Named(std::string_view glyphName) const {
+char32_t Font::Named(const std::string& glyphName) const {
+    auto [at, isNew] = named.try_emplace(glyphName, 0);
+    if (!isNew) return at->second;
     const FT_Face face = Faces()[0]->face;
-    const unsigned wanted = FT_Get_Name_Index(face, std::string(glyphName).c_str());
-    unsigned glyph = 0;
-    for (unsigned long character = FT_Get_First_Char(face, &glyph); glyph && wanted; character = FT_Get_Next_Char(face, character, &glyph))
-        if (glyph == wanted) return static_cast<char32_t>(character);
+    const unsigned wanted = FT_Get_Name_Index(face, glyphName.c_str());
+    for (char32_t character : Characters())
+        if (wanted && FT_Get_Char_Index(face, character) == wanted) return at->second = character;
+    LogWarning("The font " + name + " has no \"" + glyphName + '"');
     return 0;
 }
 

@@ -25,7 +25,7 @@ public:
     };
     Glyph GlyphOf(char32_t character);
     bool Has(char32_t character) const;
-    char32_t Named(std::string_view glyphName) const;  // of fonts with icons; 0 for none
+    char32_t Named(const std::string& glyphName) const;  // of fonts with icons; 0 for none
     std::vector<char32_t> Characters() const;          // all that its first file has
     float Ascent() const;       // above the baseline
     float Descent() const;      // below it, positive
@@ -47,5 +47,6 @@ private:
 
     mutable std::vector<std::unique_ptr<Face>> faces;
     std::unordered_map<char32_t, Glyph> glyphs;
+    mutable std::unordered_map<std::string, char32_t> named;
     int glyphsOf = 0;           // the age of the atlas that they are in
 };

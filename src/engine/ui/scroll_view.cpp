@@ -99,14 +99,15 @@ void ScrollView::OnDisable() { dragged = false, velocity = {}; }
 void ScrollView::OnPotentialDrag(PointerEvent&) { velocity = {}; }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
-    if (!IsActiveAndEnabled() || !content) return;
+    if (!IsActiveAndEnabled() || !content || dragged) return;
     dragged = true;
+    dragger = event.pointer;
     dragStart = Viewport().FromScreen(event.position);
     contentStart = content->AnchoredPosition();
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
-    if (!dragged || !content) return;
+    if (!dragged || event.pointer != dragger || !content) return;
     const Vector2 wanted = contentStart + Viewport().FromScreen(event.position) - dragStart;
     Vector2 by = wanted - content->AnchoredPosition();
     if (ends != Ends::Open) {
@@ -117,7 +118,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
     MoveContent(by);
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { dragged = false; }
+void ScrollView::OnEndDrag(PointerEvent& event) {
+    if (event.pointer == dragger) dragged = false;
+}
 
 void ScrollView::OnScroll(PointerEvent& event) {
     if (!content) return;

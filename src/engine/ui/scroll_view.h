@@ -56,6 +56,7 @@ private:
 
     Vector2 velocity;
     bool dragged = false;
+    int dragger = 0;                   // the pointer that does it; others have no say until it is lifted
     Vector2 dragStart, contentStart;   // in the viewport's space
     Vector2 before;                    // where the content was in the last frame
     Vector2 toldPosition{-1, -1};

@@ -2,6 +2,7 @@
 
 #include "engine/text/utf8.h"
 #include "engine/time/clock.h"
+#include "engine/ui/focus.h"
 
 DESCRIBE_ENUM(TextField::Characters, Any, Whole, Decimal, Name, Secret);
 DESCRIBE(TextField) {
@@ -84,7 +85,10 @@ void TextField::Press(UiKey key) {
         case UiKey::End: at = length; break;
         case UiKey::Backspace: all ? Erase(0, length) : Erase(at - 1, at); break;
         case UiKey::Delete: all ? Erase(0, length) : Erase(at, at + 1); break;
-        case UiKey::Enter: OnSubmitted(text); break;
+        case UiKey::Enter:
+            OnSubmitted(text);
+            if (HasFocus()) Focus::Set(nullptr);
+            return;
         case UiKey::SelectAll: at = length; break;
     }
     ShowText();
@@ -109,6 +113,11 @@ void TextField::OnBlur() {
     OnEndEdit(text);
 }
 
+bool TextField::OnCancel() {
+    Focus::Set(nullptr);
+    return true;
+}
+
 void TextField::OnPointerClick(PointerEvent& event) {
     if (!HasFocus()) return;
     allSelected = false;
@@ -121,7 +130,8 @@ void TextField::Update() {
     if (!HasFocus()) return;
     const UiInput input = UiInput::Now();
     Type(input.typed);
-    for (UiKey key : input.keys) Press(key);
+    for (UiKey key : input.keys)
+        if (HasFocus()) Press(key);
     if (caret && HasFocus()) caret->SetShown(allSelected || std::fmod(Time::UnscaledNow() - caretSince, 2 * kBlink) < kBlink);
 }
 

@@ -15,8 +15,8 @@ public:
     Characters takes = Characters::Any;
     int characterLimit = 0;           // 16-bit units; 0: none
     StoredEvent<const std::string&> OnChanged;
-    StoredEvent<const std::string&> OnSubmitted;  // Enter
-    StoredEvent<const std::string&> OnEndEdit;    // it has lost the focus, however
+    StoredEvent<const std::string&> OnSubmitted;  // Enter, which also ends the editing
+    StoredEvent<const std::string&> OnEndEdit;    // however it has ended
 
     const std::string& Text() const { return text; }
     void SetText(std::string next) { Set(std::move(next), true); }
@@ -28,7 +28,7 @@ public:
     void OnFocus() override;
     void OnBlur() override;
     void OnPointerClick(PointerEvent& event) override;
-    bool OnMove(Vector2 direction) override { return direction.x != 0; }
+    bool OnCancel() override;
 
 private:
     void Set(std::string next, bool tell);

@@ -172,11 +172,11 @@ TEST_F(InputControlTest, WritesWhatItAcceptsUpToItsLimit) {
     EXPECT_EQ(field->Text(), "Aye");
     type("ğ123456789");
     EXPECT_EQ(field->Text(), "Ayğ1234e");
-    type("", {UiKey::Enter, UiKey::SelectAll});
-    EXPECT_EQ(submitted, "Ayğ1234e");
+    type("", {UiKey::SelectAll});
     type("B");
     EXPECT_EQ(field->Text(), "B");
-    Tap({600, 600});
+    type("", {UiKey::Enter});
+    EXPECT_EQ(submitted, "B");
     EXPECT_FALSE(UiInput::Now().wantsText);
 }
 
