@@ -10,7 +10,7 @@
 @property float _OcclusionStrength 1
 @property float _ClearCoatMask 1
 @property float _ClearCoatSmoothness 1
-// From the front the base colour, then the middle one, at a grazing view the edge's.
+// From the front the base colour, then the middle one, at a grazing view the edge's. Without alpha they are darker shades of it.
 @property color _PaintMidColor #FFFFFF00
 @property color _PaintEdgeColor #FFFFFF00
 @property float _PaintFlopGap 0.5
@@ -90,7 +90,8 @@ vec3 HueShifted(vec3 color, float turn) {
 vec3 PaintColor(vec3 base, float facing, float slope) {
     float t = pow(clamp(mix(1.0 - facing, slope, _PaintFlopGeometry * 0.5), 0.0, 1.0), max(_PaintFlopPower, 0.01));
     t = clamp(t / max(_PaintFlopEnd, 0.01), 0.0, 1.0);
-    vec3 mid = mix(base, ToLinear(_PaintMidColor.rgb), _PaintMidColor.a), edge = mix(base, ToLinear(_PaintEdgeColor.rgb), _PaintEdgeColor.a);
+    vec3 mid = mix(base * 0.6, ToLinear(_PaintMidColor.rgb), _PaintMidColor.a);
+    vec3 edge = mix(base * 0.3, ToLinear(_PaintEdgeColor.rgb), _PaintEdgeColor.a);
     if (_DualColorOn > 0.5) mid = mix(base, edge, 0.5);
     float gap = clamp(_PaintFlopGap, 0.01, 0.99);
     vec3 color = t < gap ? mix(base, mid, t / gap) : mix(mid, edge, (t - gap) / (1.0 - gap));

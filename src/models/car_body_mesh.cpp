@@ -27,6 +27,7 @@ DESCRIBE(CarSeam) {
     Field("width", &CarSeam::width);
 }
 DESCRIBE(CarBodyMesh) {
+    Field("like", &CarBodyMesh::like).MayBeEmpty();
     Field("body", &CarBodyMesh::body);
     Field("cabin", &CarBodyMesh::cabin);
     Field("frontAxle", &CarBodyMesh::frontAxle);
@@ -47,7 +48,7 @@ namespace {
 class Form {
 public:
     explicit Form(const CarForm& form)
-        : form(form), side(form.side, 4), top(Outline::Mirrored(form.top, 4)), front(Outline::Mirrored(form.front, 4)) {}
+        : form(form), side(form.side, 3), top(Outline::Mirrored(form.top, 3)), front(Outline::Mirrored(form.front, 3)) {}
 
     float operator()(Vector3 p) const {
         const float out = p.x / top.High().x, middle = (side.Low().x + side.High().x) / 2;
@@ -70,14 +71,18 @@ Solid Region(const CarMark& mark, const Bounds& bounds) {
     const float front = bounds.High().z - mark.reach, back = bounds.Low().z + mark.reach;
     return [outline, front, back, from = mark.from](Vector3 p) {
         const float x = std::abs(p.x);
-        float away = 0, behind = 0;
+        Vector2 seen;
+        float behind = 0;
         switch (from) {
-            case CarSide::Left: away = outline->DistanceTo({p.z, p.y}), behind = 0.3f - x; break;
-            case CarSide::Front: away = outline->DistanceTo({x, p.y}), behind = front - p.z; break;
-            case CarSide::Back: away = outline->DistanceTo({x, p.y}), behind = p.z - back; break;
-            case CarSide::Top: away = outline->DistanceTo({x, p.z}), behind = 0.6f - p.y; break;
+            case CarSide::Left: seen = {p.z, p.y}, behind = 0.3f - x; break;
+            case CarSide::Front: seen = {x, p.y}, behind = front - p.z; break;
+            case CarSide::Back: seen = {x, p.y}, behind = p.z - back; break;
+            case CarSide::Top: seen = {x, p.z}, behind = 0.6f - p.y; break;
         }
-        return std::max(away, behind);
+        // From afar the way to the box around the outline is enough.
+        const Vector2 low = outline->Low(), high = outline->High();
+        const float box = std::max({low.x - seen.x, seen.x - high.x, low.y - seen.y, seen.y - high.y, behind});
+        return box > 0.15f ? box : std::max(outline->DistanceTo(seen), behind);
     };
 }
 
@@ -97,6 +102,15 @@ void AddSeam(Skin& skin, const CarSeam& seam, float side) {
 constexpr float kWellDepth = 0.5f;  // how near to the middle the wheels' wells reach
 
 }  // namespace
+
+float CarMark::Size() const {
+    Vector2 low = outline.at(0), high = low;
+    for (Vector2 corner : outline) {
+        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+    return std::min(high.x - low.x, high.y - low.y);
+}
 
 // What one sees behind the wheels: from the skin's cut edge inwards, and a wall at the end.
 void CarBodyMesh::AddWells(const Solid& solid) {
@@ -135,6 +149,11 @@ void CarBodyMesh::AddWells(const Solid& solid) {
 }
 
 void CarBodyMesh::OnLoaded() {
+    if (like) {
+        body = like->body, cabin = like->cabin, marks = like->marks, mirror = like->mirror;
+        frontAxle = like->frontAxle, rearAxle = like->rearAxle, axleHeight = like->axleHeight;
+        archRadius = like->archRadius, archReach = like->archReach, sill = like->sill;
+    }
     const Form lower(body), upper(cabin);
     auto toAxle = [this](Vector3 p) {
         return std::min(std::hypot(p.z - frontAxle, p.y - axleHeight), std::hypot(p.z - rearAxle, p.y - axleHeight));
@@ -160,9 +179,11 @@ void CarBodyMesh::OnLoaded() {
     Skin skin(whole, bounds, cell);
     skin.Remove([&](Vector3 p) { return std::max(toAxle(p) - archRadius, kWellDepth - std::abs(p.x)); });
     skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return p.y - sill; });
+    const bool coarse = cell > 0.08f;   // what is smaller than a triangle is left out
     for (const CarMark& mark : marks) {
+        if (coarse && mark.Size() < cell * 0.4f) continue;
         const Solid region = Region(mark, lower.GetBounds());
-        if (mark.border > 0) skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return region(p) - mark.border; });
+        if (mark.border > 0 && !coarse) skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return region(p) - mark.border; });
         skin.Paint(static_cast<int>(mark.part), region);
     }
     for (const CarSeam& seam : seams)

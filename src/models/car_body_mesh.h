@@ -28,6 +28,7 @@ struct CarMark {
     int smoothing = 2;
     float reach = 0.6f;      // of marks from the front and the back: how far from that end, in m
     float border = 0;        // a frame of trim around it
+    float Size() const;      // its smaller side
 };
 
 // A gap between two panels, or a strip on them.
@@ -40,6 +41,7 @@ struct CarSeam {
 
 class CarBodyMesh : public Mesh {
 public:
+    Ref<CarBodyMesh> like;           // another body whose outlines this one shares, for a coarser model of it: only cell is its own
     CarForm body, cabin;
     float frontAxle = 1.32f, rearAxle = -1.32f;
     float axleHeight = 0.34f;

@@ -55,10 +55,19 @@ void Outline::MakeTable() const {
     columns = static_cast<int>((high.x - low.x + 2 * kTableMargin) / kTableStep) + 2;
     rows = static_cast<int>((high.y - low.y + 2 * kTableMargin) / kTableStep) + 2;
     table.resize(static_cast<size_t>(columns) * static_cast<size_t>(rows));
-    for (int row = 0; row < rows; ++row)
-        for (int column = 0; column < columns; ++column)
-            table[static_cast<size_t>(row * columns + column)] =
-                DistanceTo(low + Vector2{static_cast<float>(column) * kTableStep - kTableMargin, static_cast<float>(row) * kTableStep - kTableMargin});
+    auto exact = [&](int column, int row) {
+        return DistanceTo(low + Vector2{static_cast<float>(column) * kTableStep - kTableMargin, static_cast<float>(row) * kTableStep - kTableMargin});
+    };
+    // Far from the line one answer does for a whole block: each place in it may be nearer by its way to the middle.
+    constexpr int kBlock = 6;
+    for (int top = 0; top < rows; top += kBlock)
+        for (int left = 0; left < columns; left += kBlock) {
+            const float middle = exact(left + kBlock / 2, top + kBlock / 2);
+            const bool far = std::abs(middle) > kTableStep * kBlock * 2;
+            for (int row = top; row < std::min(top + kBlock, rows); ++row)
+                for (int column = left; column < std::min(left + kBlock, columns); ++column)
+                    table[static_cast<size_t>(row * columns + column)] = far ? middle : exact(column, row);
+        }
 }
 
 float Outline::QuickDistanceTo(Vector2 p) const {
@@ -171,7 +180,7 @@ uint32_t Skin::Between(std::unordered_map<uint64_t, uint32_t>& known, uint32_t a
 
 // Halves the edges near which the region's edge bends. Both triangles of an edge decide alike, so no gap opens.
 void Skin::Refine(const Solid& region) {
-    constexpr float kError = 0.0015f;
+    const float error = cell * cell * 0.75f;   // 1.5 mm on a model for near, 7 mm on one for afar
     for (int round = 0; round < 5; ++round) {
         std::vector<float> away(places.size());
         for (size_t i = 0; i < places.size(); ++i) away[i] = region(places[i]);
@@ -179,15 +188,15 @@ void Skin::Refine(const Solid& region) {
         std::unordered_map<uint64_t, bool> bent;
         auto isBent = [&](uint32_t a, uint32_t b) {
             const float length = Distance(places[a], places[b]);
-            if (length < 0.012f || std::min(std::abs(away[a]), std::abs(away[b])) > length) return false;
+            if (length < cell / 4 || std::min(std::abs(away[a]), std::abs(away[b])) > length) return false;
             auto [at, isNew] = bent.try_emplace(static_cast<uint64_t>(std::min(a, b)) << 32 | std::max(a, b));
-            if (isNew) at->second = std::abs(region((places[a] + places[b]) / 2) - (away[a] + away[b]) / 2) > kError;
+            if (isNew) at->second = std::abs(region((places[a] + places[b]) / 2) - (away[a] + away[b]) / 2) > error;
             return at->second;
         };
         const size_t before = triangles.size();
         for (size_t i = 0; i < before; ++i) {
             const Triangle triangle = triangles[i];
-            if (triangle.part == kRemoved) continue;
+            if (triangle.part == kRemoved || std::abs(away[triangle.corners[0]]) > cell * 4) continue;
             std::array<bool, 3> halved{};
             int count = 0;
             for (size_t e = 0; e < 3; ++e) {

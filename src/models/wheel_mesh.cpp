@@ -42,6 +42,7 @@ void AddTurned(MeshBuilder& builder, const std::vector<Vector2>& line, int segme
 
 void WheelMesh::OnLoaded() {
     const float half = width / 2, r = radius, rim = rimRadius;
+    const int around = Clamp(RoundToInt(0.53f / cell), 14, around);
     MeshBuilder builder;
     builder.BeginPart(static_cast<int>(WheelPart::Tyre));
     const float wall = r - rim, groove = 0.006f;
@@ -50,15 +51,15 @@ void WheelMesh::OnLoaded() {
     for (float at : {0.5f, 0.f, -0.5f})
         for (Vector2 step : {Vector2{0.07f, 0}, Vector2{0.05f, groove}, Vector2{-0.05f, groove}, Vector2{-0.07f, 0}}) tyre.push_back({half * (at + step.x), r - step.y});
     for (size_t i = 6; i-- > 0;) tyre.push_back({-tyre[i].x, tyre[i].y});
-    AddTurned(builder, tyre, 48);
+    AddTurned(builder, tyre, around);
 
     // The rim's inside, and the brake's disc.
     builder.BeginPart(static_cast<int>(WheelPart::Rim));
     AddTurned(builder, {{-half * 0.82f, rim}, {-half * 0.8f, rim - 0.014f}, {half * 0.6f, rim - 0.020f}, {half * 0.76f, rim - 0.016f},
-                        {half * 0.84f, rim - 0.010f}, {half * 0.84f, rim - 0.004f}, {half * 0.80f, rim}}, 48);
+                        {half * 0.84f, rim - 0.010f}, {half * 0.84f, rim - 0.004f}, {half * 0.80f, rim}}, around);
     builder.BeginPart(static_cast<int>(WheelPart::Disc));
     const float disc = rim * 0.78f;
-    AddTurned(builder, {{half * 0.05f, 0.02f}, {half * 0.05f, disc}, {-half * 0.1f, disc}, {-half * 0.1f, 0.02f}}, 40);
+    AddTurned(builder, {{half * 0.05f, 0.02f}, {half * 0.05f, disc}, {-half * 0.1f, disc}, {-half * 0.1f, 0.02f}}, around);
     builder.Fill(*this);
 
     // Spokes grow out of the hub, up to the edge. z runs along the axis here, outwards.

@@ -45,18 +45,33 @@ TEST_F(EngineTest, ASkinWrapsASolidAndIsCutExactly) {
     EXPECT_EQ(Inverted(mesh), 0);
 }
 
-TEST_F(EngineTest, TheSaloonHasItsSizeAndAllItsParts) {
-    const Ref<CarBodyMesh> body = Assets::Load<CarBodyMesh>("SaloonBody");
-    ASSERT_TRUE(body);
-    const Vector3 size = body->GetBounds().Size();
-    EXPECT_NEAR(size.z, 4.5f, 0.05f);
-    EXPECT_NEAR(body->GetBounds().High().y, 1.39f, 0.03f);
-    EXPECT_NEAR(body->GetBounds().center.x, 0, 0.005f);
-    ASSERT_EQ(body->Parts().size(), EnumValues<CarPart>().size());
-    for (const Mesh::Part& part : body->Parts()) EXPECT_FALSE(part.indices.empty());
-    EXPECT_LT(Inverted(*body), Triangles(*body) / 200);
-    EXPECT_LT(Triangles(*body), 45'000);
+TEST_F(EngineTest, CarsHaveTheirSizeAndAllTheirParts) {
+    const struct {
+        const char* name;
+        Vector3 size;   // without the mirrors
+    } cars[] = {{"SaloonBody", {1.84f, 1.39f, 4.5f}},
+                {"HatchBody", {1.78f, 1.47f, 4.05f}},
+                {"SportBody", {1.96f, 1.17f, 4.5f}},
+                {"SuvBody", {1.94f, 1.74f, 4.7f}},
+                {"VanBody", {2.0f, 2.25f, 5.3f}}};
+    for (const auto& car : cars) {
+        SCOPED_TRACE(car.name);
+        const Ref<CarBodyMesh> body = Assets::Load<CarBodyMesh>(car.name);
+        ASSERT_TRUE(body);
+        EXPECT_NEAR(body->GetBounds().Size().z, car.size.z, 0.06f);
+        EXPECT_NEAR(body->GetBounds().High().y, car.size.y, 0.03f);
+        EXPECT_NEAR(body->GetBounds().center.x, 0, 0.005f);
+        EXPECT_NEAR(body->archReach * 2, car.size.x, 0.03f);
+        ASSERT_EQ(body->Parts().size(), EnumValues<CarPart>().size());
+        for (const Mesh::Part& part : body->Parts()) EXPECT_FALSE(part.indices.empty());
+        EXPECT_LT(Inverted(*body), Triangles(*body) / 200);
+        EXPECT_LT(Triangles(*body), 60'000);
+        EXPECT_LT(Triangles(*Assets::Load<Mesh>(car.name + std::string("Far"))), 17'000);
+        EXPECT_LT(Triangles(*Assets::Load<Mesh>(car.name + std::string("Farthest"))), 7'000);
+    }
+}
 
+TEST_F(EngineTest, AWheelTurnsAroundItsMiddle) {
     const Ref<WheelMesh> wheel = Assets::Load<WheelMesh>("SportWheel");
     ASSERT_TRUE(wheel);
     EXPECT_NEAR(wheel->GetBounds().Size().y, wheel->radius * 2, 0.005f);

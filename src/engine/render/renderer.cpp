@@ -104,16 +104,16 @@ void Renderer::SetValues(PropertyValues next, int part) {
 static const PropertyId kBaseColor("_BaseColor");
 
 std::optional<Color> Renderer::OwnColor() const {
-    const PropertyValues::Value* value = Values().Find(kBaseColor);
+    const PropertyValues::Value* value = Values(0).Find(kBaseColor);
     if (!value) return std::nullopt;
     return Color{value->number.x, value->number.y, value->number.z, value->number.w};
 }
 
 void Renderer::SetOwnColor(std::optional<Color> color) {
-    PropertyValues next = Values();
+    PropertyValues next = Values(0);
     if (color) next.SetColor(kBaseColor, *color);
     else next.Remove(kBaseColor);
-    SetValues(std::move(next));
+    SetValues(std::move(next), 0);
 }
 
 const Bounds& Renderer::GetBounds() const {

@@ -46,7 +46,7 @@ public:
     bool WasSeen() const;              // by any camera in the last frame that was drawn
     virtual Mesh* DrawnMesh() const = 0;
 
-    // The shorthand of content: a base colour of its own for all parts.
+    // The shorthand of content: a base colour of its own for the first part, which is the paint of cars.
     std::optional<Color> OwnColor() const;
     void SetOwnColor(std::optional<Color> color);
 
