@@ -42,7 +42,7 @@ void AddTurned(MeshBuilder& builder, const std::vector<Vector2>& line, int segme
 
 void WheelMesh::OnLoaded() {
     const float half = width / 2, r = radius, rim = rimRadius;
-    const int around = Clamp(RoundToInt(0.53f / cell), 14, around);
+    const int around = Clamp(RoundToInt(0.53f / cell), 14, 48);
     MeshBuilder builder;
     builder.BeginPart(static_cast<int>(WheelPart::Tyre));
     const float wall = r - rim, groove = 0.006f;
