@@ -121,8 +121,9 @@ bool Torvex_Stability::Engages(Yaw& yaw) {
 // Otherwise the car turns too little. What was found is held for a moment, so that the brakes don't flutter.
 bool Torvex_Stability::IsOversteer(const Yaw& yaw) {
     const bool oversteer = yaw.forced || std::abs(yawReference) < 0.02f || yaw.caught || yawReference * yaw.error > 0;
-    if (oversteer != wasOversteer && !yaw.forced && espModeCommitTimer > 0) return wasOversteer;
-    espModeCommitTimer = oversteer == wasOversteer ? std::max(espModeCommitTimer - Time::PhysicsDelta(), 0.f) : espModeCommitTime;
+    espModeCommitTimer = std::max(espModeCommitTimer - Time::PhysicsDelta(), 0.f);
+    if (oversteer == wasOversteer || (!yaw.forced && espModeCommitTimer > 0)) return wasOversteer;
+    espModeCommitTimer = espModeCommitTime;
     return wasOversteer = oversteer;
 }
 
@@ -154,9 +155,8 @@ void Torvex_Stability::BrakeOneWheel(Torvex_CarController& car, const Yaw& yaw) 
         return;
     }
 
-    float side = yaw.rate;  // positive: to the right
-    if (!yaw.forced && !yaw.caught && std::abs(frontAxle->steerAngle) > kSteered) side = frontAxle->steerAngle;
-    const bool left = debugIsOversteer == (side > 0);
+    // A braked wheel turns the car to its own side.
+    const bool left = (yaw.forced ? yaw.rate : yaw.error) > 0;
     const Ref<Torvex_WheelCollider>& wheel = left ? axle.leftWheelCollider : axle.rightWheelCollider;
     float torque = 0;
     if (wheel->isGrounded) {
