@@ -1,8 +1,8 @@
 // Drives a car along a road as fast as a sideways acceleration allows.
 #pragma once
 
-#include "vehicle/test_car.h"
 #include "track/test_road.h"
+#include "vehicle/test_car.h"
 
 class LoopDriver {
 public:
@@ -11,6 +11,7 @@ public:
 
     float sideways = 0.8f * 9.81f;  // m/s²
     float braking = 6;              // m/s²
+    float foresight = 0;            // s: it steers for where the car will be then
     float driven = 0;               // m along the road
     float offLine = 0;              // m beside its middle
 
@@ -31,8 +32,12 @@ public:
         inputs.brakeInput = speed > wanted + 0.7f ? Clamp01((speed - wanted) * 0.25f) : 0;
 
         // The front wheels point so that the car's circle meets the road again further on.
-        const float reach = 5 + speed * 0.35f;
-        const Vector3 aim = car.transform->ToLocal(road.At(place + reach));
+        const float reach = 5 + speed * (0.35f + foresight);
+        const Vector3 then = position + car.Rigid()->Velocity() * foresight;
+        const Quaternion turned =
+            Quaternion::AngleAxis(car.Rigid()->AngularVelocity().y * foresight * kToDegrees, Vector3::Up()) *
+            car.transform->Rotation();
+        const Vector3 aim = turned.Inverse() * (road.At(place + reach) - then);
         const float angle =
             std::atan(2 * 2.55f * aim.x / std::max(aim.LengthSquared(), 1.f)) * kToDegrees * (1 + speed * speed * 0.0015f);
         const float factor =

@@ -94,6 +94,16 @@ TEST_F(StabilityTest, BrakesTheWheelThatTurnsTheCarBack) {
     }
 }
 
+TEST_F(StabilityTest, ChangesItsMindAfterAMoment) {
+    aids->ESP = true;
+    car->FrontAxle()->steerAngle = 12;
+    Drive(60, 2, 30);
+    EXPECT_EQ(aids->debugActiveWheelIndex, 3);  // it doesn't follow to the right
+    car->FrontAxle()->steerAngle = -0.4f;
+    Drive(60, 40, 20);
+    EXPECT_EQ(aids->debugActiveWheelIndex, 0);  // now it turns too far
+}
+
 TEST_F(StabilityTest, IsReleasedLaterThanItBegins) {
     aids->ESP = true;
     Drive(100, 14, 20);
