@@ -68,7 +68,11 @@ void ColliderShape::Set(std::unique_ptr<btCollisionShape> next, Pose offsetOfIt,
 // --- colliders ---
 
 Collider::Collider() : shape(std::make_unique<ColliderShape>(*this)) {}
-Collider::~Collider() = default;
+Collider::~Collider() {
+    if (shape->ignoredPairs)
+        std::erase_if(PhysicsSettings::Get().ignoredPairs,
+                      [&](const auto& pair) { return pair.first == Id() || pair.second == Id(); });
+}
 
 void Collider::OnEnable() { PhysicsWorld::Get().Add(*this); }
 void Collider::OnDisable() {

@@ -13,8 +13,7 @@ Vector3 VelocityBefore(const ColliderShape& shape, Vector3 point) {
 }
 }  // namespace
 
-void Encounters::Collect(PhysicsWorld& world) {
-    found.clear();
+void Encounters::Gather(PhysicsWorld& world) {
     for (int m = 0; m < world.dispatcher.getNumManifolds(); ++m) {
         btPersistentManifold& manifold = *world.dispatcher.getManifoldByIndexInternal(m);
         const btCollisionObject &first = *manifold.getBody0(), &second = *manifold.getBody1();
@@ -38,6 +37,9 @@ void Encounters::Collect(PhysicsWorld& world) {
             found.push_back({a, b, {at, normal, point.getDistance()}, impulse, relative, asleep});
         }
     }
+}
+
+void Encounters::Sort() {
     std::stable_sort(found.begin(), found.end(), [](const Found& x, const Found& y) {
         return std::pair(x.a->Id(), x.b->Id()) < std::pair(y.a->Id(), y.b->Id());
     });
@@ -67,6 +69,7 @@ void Encounters::Collect(PhysicsWorld& world) {
         if (touched || nearest <= 0 || touch.impulse != Vector3::Zero()) now.push_back(std::move(touch));
         else contacts.resize(static_cast<size_t>(touch.firstContact));
     }
+    found.clear();
     turned = contacts;
     for (ContactPoint& contact : turned) contact.normal = -contact.normal;
 }

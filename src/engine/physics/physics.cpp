@@ -131,6 +131,16 @@ struct NearestOnSweep : btCollisionWorld::ConvexResultCallback {
     int triangle = -1;
 };
 
+NearestOnSweep SweepAlone(const btConvexShape& form, const btTransform& from, Vector3 motion, const ColliderShape& shape) {
+    btTransform to(from.getBasis(), from.getOrigin() + ToBullet(motion));
+    btTransform place = ToBullet(shape.Place());
+    btCollisionObjectWrapper wrapper(nullptr, shape.shape.get(), &ObjectOf(shape), place, -1, -1);
+    NearestOnSweep nearest;
+    nearest.turn = place.getBasis();
+    btCollisionWorld::objectQuerySingleInternal(&form, from, to, &wrapper, nearest, 0);
+    return nearest;
+}
+
 bool Sweep(const btConvexShape& form, const btTransform& from, Vector3 direction, float distance, const ColliderShape& shape,
            RayHit& hit) {
     if (Overlaps(form, from, shape)) {
@@ -140,13 +150,7 @@ bool Sweep(const btConvexShape& form, const btTransform& from, Vector3 direction
         hit.triangle = -1;
         return true;
     }
-    btTransform to(from.getBasis(), from.getOrigin() + ToBullet(direction * distance));
-    btTransform place = ToBullet(shape.Place());
-    const btCollisionObject& object = ObjectOf(shape);
-    btCollisionObjectWrapper wrapper(nullptr, shape.shape.get(), &object, place, -1, -1);
-    NearestOnSweep nearest;
-    nearest.turn = place.getBasis();
-    btCollisionWorld::objectQuerySingleInternal(&form, from, to, &wrapper, nearest, 0);
+    NearestOnSweep nearest = SweepAlone(form, from, direction * distance, shape);
     if (!nearest.hasHit()) return false;
     hit.distance = nearest.m_closestHitFraction * distance;
     hit.point = nearest.point;
@@ -156,12 +160,6 @@ bool Sweep(const btConvexShape& form, const btTransform& from, Vector3 direction
 }
 
 // --- the world ---
-
-template <class See>
-void ForEachShape(btCollisionObject& object, See see) {
-    if (!object.getUserIndex()) return see(ColliderShape::Of(*static_cast<Collider*>(object.getUserPointer())));
-    for (const Collider* part : static_cast<BodyCore*>(object.getUserPointer())->parts) see(ColliderShape::Of(*part));
-}
 
 struct Wanted {
     uint32_t layers;
@@ -294,6 +292,13 @@ Vector3 NearestPoint(const ColliderShape& shape, Vector3 point) {
                      nearest = distance <= 0 ? point : FromBullet(result.m_pointInWorld);
                  });
     return nearest;
+}
+
+bool Meets(const ColliderShape& part, Vector3 motion, const ColliderShape& other) {
+    if (!part.shape->isConvex()) return false;
+    NearestOnSweep nearest = SweepAlone(static_cast<const btConvexShape&>(*part.shape), ToBullet(part.Place()), motion, other);
+    // It must come from the front: the ground below is no obstacle.
+    return nearest.hasHit() && nearest.m_closestHitFraction > 0 && Dot(nearest.normal.Normalized(), motion.Normalized()) < -0.3f;
 }
 
 bool CastWheel(const RigidBody& self, int layer, Vector3 from, Vector3 to, RayHit& hit) {

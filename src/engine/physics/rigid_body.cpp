@@ -122,13 +122,6 @@ void BodyCore::ApplyKind() {
         body.clearForces();
     }
     body.forceActivationState(kinematic ? DISABLE_DEACTIVATION : ACTIVE_TAG);
-    // Whatever moves further in a step than this is swept.
-    bool sweeps = detection != CollisionDetection::Discrete && !parts.empty();
-    btVector3 middle;
-    btScalar reach = 0;
-    if (sweeps) shape.getBoundingSphere(middle, reach);
-    body.setCcdMotionThreshold(reach * 0.3f);
-    body.setCcdSweptSphereRadius(reach * 0.25f);
 }
 
 void BodyCore::ApplyTarget() {
@@ -254,11 +247,7 @@ void RigidBody::SetInterpolation(Interpolation mode) {
     if (mode == Interpolation::None && std::exchange(core->shown, false)) core->ShowTransform(core->now);
 }
 CollisionDetection RigidBody::GetCollisionDetection() const { return core->detection; }
-void RigidBody::SetCollisionDetection(CollisionDetection mode) {
-    if (core->detection == mode) return;
-    core->detection = mode;
-    core->ApplyKind();
-}
+void RigidBody::SetCollisionDetection(CollisionDetection mode) { core->detection = mode; }
 bool RigidBody::DetectsCollisions() const { return core->detects; }
 void RigidBody::SetDetectsCollisions(bool on) {
     if (core->detects == on) return;
@@ -287,7 +276,7 @@ Vector3 RigidBody::PointVelocity(Vector3 point) const {
 }
 
 void RigidBody::AddForce(Vector3 force, ForceMode mode) {
-    if (core->kinematic || !IsSound(force)) return;
+    if (core->kinematic || !IsSound(force) || force == Vector3::Zero()) return;
     core->Wake();
     switch (mode) {
         case ForceMode::Force: return core->body.applyCentralForce(ToBullet(force));
@@ -307,7 +296,7 @@ void RigidBody::AddForceAtPosition(Vector3 force, Vector3 point, ForceMode mode)
 }
 
 void RigidBody::AddTorque(Vector3 torque, ForceMode mode) {
-    if (core->kinematic || !IsSound(torque)) return;
+    if (core->kinematic || !IsSound(torque) || torque == Vector3::Zero()) return;
     core->Wake();
     btRigidBody& body = core->body;
     switch (mode) {

@@ -66,6 +66,30 @@ TEST_F(FiguresTest, ItChangesLanesAt150) {
     EXPECT_NEAR(car->Rigid()->AngularVelocity().y, 0, 0.05);
 }
 
+// Rails are thin and low, and a step is a metre and a half long.
+TEST_F(FiguresTest, NoSpeedGetsThroughARailOrTouchesWhatItPasses) {
+    const Ref<SceneObject> rail = SceneObject::Make("Rail"), post = SceneObject::Make("Post");
+    rail->transform->SetPosition({0, 0.35f, 100});
+    rail->Add<BoxCollider>()->SetSize({200, 0.7f, 0.15f});
+    post->transform->SetPosition({1.1f, 1, 50});  // the car is 1.78 m wide
+    post->Add<BoxCollider>()->SetSize({0.2f, 2, 0.2f});
+    for (const float angle : {0.f, 20.f, 60.f}) {
+        SCOPED_TRACE(angle);
+        const Quaternion direction = Quaternion::Euler(0, angle, 0);
+        car->transform->SetPose(angle == 0 ? Vector3() : Vector3(0, 0, 100) - direction * Vector3::Forward() * 60, direction);
+        RunFrames(2);
+        car->Rigid()->SetVelocity(direction * Vector3{0, 0, 80});
+        for (const auto& wheel : car->AllWheelColliders()) wheel->WheelCollider()->SetRotationSpeed(80 / 0.33f * kToDegrees);
+        for (int i = 0; i < 240; ++i) {
+            RunFrames(1);
+            const Vector3 place = car->transform->Position();
+            ASSERT_LT(place.z, 100);
+            ASSERT_LT(place.y, 0.8);
+            if (angle == 0 && place.z > 60 && place.z < 90) ASSERT_GT(car->speed, 240);
+        }
+    }
+}
+
 TEST_F(FiguresTest, FullThrottleInASlowBendSlidesButDoesNotSpin) {
     Reach(30);
     Hold(1, 0, 1);

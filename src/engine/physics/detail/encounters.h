@@ -9,7 +9,8 @@ class PhysicsWorld;
 // has finished its step by then, and everything here refers to colliders by references that notice their end.
 class Encounters {
 public:
-    void Collect(PhysicsWorld& world);  // after a step
+    void Gather(PhysicsWorld& world);  // after each part of a step
+    void Sort();                       // when it is over
     void Tell();
 
 private:

@@ -5,6 +5,7 @@
 
 #include "engine/app/loop.h"
 #include "engine/physics/detail/joint_core.h"
+#include "engine/physics/detail/query.h"
 #include "engine/physics/detail/vehicle.h"
 #include "engine/time/clock.h"
 
@@ -233,6 +234,9 @@ void PhysicsWorld::Attach(ColliderShape& shape) {
     collider.MakeShape(shape, shape.scale);
     if (!shape.shape) return;
     shape.shape->setUserPointer(&collider);
+    btVector3 low, high;
+    shape.shape->getAabb(btTransform::getIdentity(), low, high);
+    shape.thickness = (high - low)[(high - low).minAxis()] / 2;
     if (shape.body) {
         BodyCore& core = BodyCore::Of(*shape.body);
         shape.inBody = PoseOf(*shape.body->transform).Inverse() * PoseOf(*collider.transform) * shape.offset;
@@ -382,20 +386,55 @@ void PhysicsWorld::BeginBodies(float seconds) {
         plain.setLinearVelocity(plain.getLinearVelocity() * std::max(0.f, 1 - core.linearDamping * seconds));
         plain.setAngularVelocity(plain.getAngularVelocity() * std::max(0.f, 1 - core.angularDamping * seconds));
         if (!core.wheels.empty()) Vehicle::Step(core, seconds);
-        core.velocityBefore = FromBullet(plain.getLinearVelocity());
-        core.angularVelocityBefore = FromBullet(plain.getAngularVelocity());
     }
     for (Collider* collider : colliders)
         if (ColliderShape& shape = ColliderShape::Of(*collider); shape.IsCarried() && shape.object)
             shape.object->setWorldTransform(ToBullet(shape.Place()));
 }
 
+void PhysicsWorld::RememberSpeeds() {
+    for (RigidBody* body : bodies) {
+        BodyCore& core = BodyCore::Of(*body);
+        core.velocityBefore = FromBullet(core.body.getLinearVelocity());
+        core.angularVelocityBefore = FromBullet(core.body.getAngularVelocity());
+    }
+}
+
+// A body that would get deep into something within this step is stopped on its surface instead: by shorter steps, so that
+// what it only passes by does not touch it.
+int PhysicsWorld::PartsOfStep(float seconds) const {
+    constexpr float kDeep = 0.35f;  // of a shape's thickness
+    constexpr int kMost = 20;
+    float parts = 1;
+    for (const RigidBody* body : bodies) {
+        const BodyCore& core = BodyCore::Of(*body);
+        if (core.detection == CollisionDetection::Discrete || core.kinematic || !core.body.isActive()) continue;
+        Vector3 velocity = FromBullet(core.body.getLinearVelocity());
+        for (const Collider* collider : core.parts) {
+            const ColliderShape& part = ColliderShape::Of(*collider);
+            float deep = std::max(part.thickness * kDeep, 0.01f);
+            if (velocity.Length() * seconds < deep) continue;
+            btVector3 low, high, way = ToBullet(velocity * seconds);
+            part.shape->getAabb(ToBullet(part.Place()), low, high);
+            btVector3 from = low, to = high;
+            from.setMin(low + way);
+            to.setMax(high + way);
+            ForEachShapeIn(*this, from, to, [&](const ColliderShape& other) {
+                if (other.body == body || other.collider.IsTrigger() || !MayTouch(*collider, other.collider)) return;
+                Vector3 motion = (velocity - (other.body ? other.body->Velocity() : Vector3())) * seconds;
+                if (motion.Length() > deep && Meets(part, motion, other))
+                    parts = std::max(parts, std::ceil(motion.Length() / deep));
+            });
+        }
+    }
+    return std::min(static_cast<int>(parts), kMost);
+}
+
 void PhysicsWorld::EndBodies() {
     for (RigidBody* body : bodies) {
         BodyCore& core = BodyCore::Of(*body);
         btRigidBody& plain = core.body;
-        if (core.kinematic) core.velocityBefore = FromBullet(plain.getLinearVelocity());
-        else if (!plain.isActive()) continue;
+        if (!core.kinematic && !plain.isActive()) continue;
         btVector3 turn = plain.getAngularVelocity();
         if (float speed = turn.length(); speed > core.maximumAngularSpeed)
             plain.setAngularVelocity(turn * (core.maximumAngularSpeed / speed));
@@ -410,10 +449,11 @@ void PhysicsWorld::Step() {
     Sync();
     for (ConfigurableJoint* joint : std::vector(joints)) JointCore::Prepare(*joint);
     BeginBodies(seconds);
-    world.stepSimulation(seconds, 0);
+    world.Step(
+        seconds, PartsOfStep(seconds), [this] { RememberSpeeds(); }, [this] { encounters.Gather(*this); });
     EndBodies();
     lastStep = Time::Now();
-    encounters.Collect(*this);
+    encounters.Sort();
     JointCore::EndBroken(joints);
     // Whoever is told may end the last thing of this world, and so the world.
     Encounters told = std::move(encounters);

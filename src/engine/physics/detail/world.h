@@ -17,6 +17,7 @@ struct ColliderShape {
     std::unique_ptr<btCollisionShape> shape;
     Pose offset;                                // of the shape within the collider's object, scale included
     float volume = 0;                           // m³; shares a body's mass among its colliders
+    float thickness = 0;                        // m, half of the shortest side
     std::unique_ptr<btCollisionObject> object;  // of what has no body, and of triggers
     RigidBody* body = nullptr;
     int index = -1;  // among the body's solid parts
@@ -123,6 +124,18 @@ public:
     btSequentialImpulseConstraintSolver solver;
     struct Dynamics : btDiscreteDynamicsWorld {
         using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
+        // One step of all forces, in so many parts; `before` and `after` are called around each.
+        template <class Before, class After>
+        void Step(float seconds, int parts, Before before, After after) {
+            saveKinematicState(seconds);
+            applyGravity();
+            for (int i = 0; i < parts; ++i) {
+                before();
+                internalSingleStepSimulation(seconds / static_cast<float>(parts));
+                after();
+            }
+            clearForces();
+        }
         void calculateSimulationIslands() override;  // between finding contacts and solving them
     } world;
     std::vector<RigidBody*> bodies;
@@ -136,6 +149,8 @@ private:
     void Detach(ColliderShape& shape);
     void Follow(ColliderShape& shape);
     void BeginBodies(float seconds);
+    int PartsOfStep(float seconds) const;  // so that nothing fast gets through something thin
+    void RememberSpeeds();
     void EndBodies();
     void EndIfEmpty();
 
