@@ -31,7 +31,8 @@ Canvas::~Canvas() = default;
 
 void Canvas::OnEnable() {
     auto& shown = Shown();
-    shown.insert(std::upper_bound(shown.begin(), shown.end(), this, [](Canvas* a, Canvas* b) { return a->Id() < b->Id(); }), this);
+    shown.insert(std::upper_bound(shown.begin(), shown.end(), this, [](Canvas* a, Canvas* b) { return a->Id() < b->Id(); }),
+                 this);
     if (IsRoot()) FitScreen();
     TreeChanged(Place());
     RectListener::TellBelow(Place(), &RectListener::OnCanvasChanged);
@@ -75,7 +76,8 @@ void Canvas::UpdateAll() {
 std::vector<Canvas*> Canvas::InOrder() {
     std::vector<Canvas*> order;
     for (Canvas* canvas : Shown()) {
-        if (canvas->overrideSorting != canvas->sortsItself) canvas->sortsItself = canvas->overrideSorting, TreeChanged(canvas->Place());
+        if (canvas->overrideSorting != canvas->sortsItself)
+            canvas->sortsItself = canvas->overrideSorting, TreeChanged(canvas->Place());
     }
     for (Canvas* canvas : Shown()) {
         if (!canvas->IsRoot()) continue;

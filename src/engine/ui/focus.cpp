@@ -62,7 +62,10 @@ void Move(Vector2 direction) {
     if (!now || !IsReachable(*now)) return Focus::Set(Focus::First());
     now->ShowState();
     if (now->OnMove(direction)) return;
-    const Ref<Selectable>& set = direction.x > 0 ? now->right : direction.x < 0 ? now->left : direction.y > 0 ? now->above : now->below;
+    const Ref<Selectable>& set = direction.x > 0   ? now->right
+                                 : direction.x < 0 ? now->left
+                                 : direction.y > 0 ? now->above
+                                                   : now->below;
     Selectable* next = set && set->IsActiveAndEnabled() ? set.Get() : Focus::Neighbour(*now, direction);
     if (!next) return;
     Focus::Set(next);
@@ -77,7 +80,8 @@ void Navigate() {
         if (pointer.pressed && std::exchange(shown, false) && Held()) Held()->ShowState();
 
     Vector2 direction;
-    if (std::abs(input.navigate.x) >= std::max(std::abs(input.navigate.y), kLeastPush)) direction.x = input.navigate.x > 0 ? 1.f : -1.f;
+    if (std::abs(input.navigate.x) >= std::max(std::abs(input.navigate.y), kLeastPush))
+        direction.x = input.navigate.x > 0 ? 1.f : -1.f;
     else if (std::abs(input.navigate.y) >= kLeastPush) direction.y = input.navigate.y > 0 ? 1.f : -1.f;
     const bool isNew = std::exchange(held, direction) != direction;
     if (direction != Vector2{} && (isNew || Time::UnscaledNow() >= nextRepeat)) {

@@ -110,7 +110,8 @@ const TextLayout& Label::Arranged() const {
 }
 
 Vector2 Label::PreferredSize(float width) const {
-    return TextLayout::Arrange(Read(), LookOf(*this, size, wraps && width < INFINITY, false), {width < INFINITY ? width : 0, 0}).size;
+    const bool bound = width < INFINITY;
+    return TextLayout::Arrange(Read(), LookOf(*this, size, wraps && bound, false), {bound ? width : 0, 0}).size;
 }
 float Label::PreferredWidth(std::string_view candidate) const {
     return TextLayout::Arrange(ReadText(candidate, tags, capitals), LookOf(*this, size, false, false), {}).size.x;
@@ -144,7 +145,8 @@ int Label::LetterAt(Vector2 point) const {
     for (const TextLayout::Line& line : layout.lines) {
         if (&line != &layout.lines.back() && point.y - rect.Top() < line.baseline - line.descent) continue;
         for (size_t i = line.begin; i < line.end; ++i)
-            if (point.x < rect.x + layout.letters[i].x + layout.letters[i].advance / 2) return std::max(0, layout.letters[i].source);
+            if (point.x < rect.x + layout.letters[i].x + layout.letters[i].advance / 2)
+                return std::max(0, layout.letters[i].source);
         break;
     }
     return LetterCount();
@@ -160,7 +162,8 @@ std::string Label::LinkAt(Vector2 pixels) const {
             const TextLayout::Letter& letter = layout.letters[i];
             if (letter.source < 0) continue;
             const int link = letters.formats[letters.letters[static_cast<size_t>(letter.source)].format].link;
-            const Rect place{rect.x + letter.x, rect.Top() + line.baseline - line.descent, letter.advance, line.ascent + line.descent};
+            const Rect place{rect.x + letter.x, rect.Top() + line.baseline - line.descent, letter.advance,
+                             line.ascent + line.descent};
             if (link >= 0 && place.Contains(point)) return letters.links[static_cast<size_t>(link)];
         }
     return {};

@@ -1,7 +1,8 @@
 #include "engine/ui/layout_group.h"
 
 DESCRIBE_ENUM(Corner, UpperLeft, UpperRight, LowerLeft, LowerRight);
-DESCRIBE_ENUM(Alignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight);
+DESCRIBE_ENUM(Alignment, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter,
+              LowerRight);
 DESCRIBE_ENUM(Axis, Horizontal, Vertical);
 DESCRIBE_ENUM(GridLayoutGroup::Constraint, Flexible, FixedColumnCount, FixedRowCount);
 DESCRIBE_ENUM(ContentSizeFitter::Fit, Unconstrained, Minimum, Preferred);

@@ -23,7 +23,8 @@ Shown& Now() {
 void AddBatch(size_t from, Texture* texture) {
     Shown& shown = Now();
     const auto first = static_cast<int>(from), end = static_cast<int>(shown.mesh.triangles.size());
-    if (!shown.batches.empty() && (!texture || shown.batches.back().texture == texture)) shown.batches.back().count = end - shown.batches.back().first;
+    if (!shown.batches.empty() && (!texture || shown.batches.back().texture == texture))
+        shown.batches.back().count = end - shown.batches.back().first;
     else shown.batches.push_back({.first = first, .count = end - first, .texture = texture, .glyphs = Font::Atlas().Get()});
 }
 
@@ -80,7 +81,8 @@ void Overlay::Write(Rect place, std::string_view text, float size, Color color, 
     for (const TextLayout::Letter& letter : layout.letters)
         if (auto picture = letter.Picture()) {
             picture->place.x += place.x, picture->place.y += place.Top();
-            for (UiVertex& corner : mesh.AddQuad(picture->place, picture->uv, color)) corner.extra = {0.5f, 0.5f, 0, UiDrawing::kGlyph};
+            for (UiVertex& corner : mesh.AddQuad(picture->place, picture->uv, color))
+                corner.extra = {0.5f, 0.5f, 0, UiDrawing::kGlyph};
         }
     AddBatch(from, nullptr);
 }

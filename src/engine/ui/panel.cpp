@@ -17,7 +17,8 @@ void Panel::BuildMesh(UiMesh& mesh) {
     // The quad reaches beyond the edge by as much as that is soft.
     auto add = [&](float beyond, float kind, Color upper, Color lower, float down) {
         const Vector2 reach = half + Vector2{beyond, beyond};
-        for (UiVertex& corner : mesh.AddQuad({-reach.x, -reach.y, 2 * reach.x, 2 * reach.y}, {-reach.x, -reach.y, 2 * reach.x, 2 * reach.y}, upper)) {
+        for (UiVertex& corner : mesh.AddQuad({-reach.x, -reach.y, 2 * reach.x, 2 * reach.y},
+                                             {-reach.x, -reach.y, 2 * reach.x, 2 * reach.y}, upper)) {
             corner.extra = {half.x, half.y, round, kind};
             corner.second = ToBytes(borderColor);
             if (corner.uv.y < 0) corner.color = ToBytes(lower);

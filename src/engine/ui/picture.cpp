@@ -104,7 +104,8 @@ void Picture::AddSlices(UiMesh& mesh, Rect place, const Sprite::Look& look) cons
         const float shrink = std::min(1.f, length / std::max(before + after, 0.001f));
         return std::array<float, 4>{from, from + before * shrink, from + length - after * shrink, from + length};
     };
-    const auto x = cuts(place.x, place.width, border.left, border.right), y = cuts(place.y, place.height, border.bottom, border.top);
+    const auto x = cuts(place.x, place.width, border.left, border.right),
+               y = cuts(place.y, place.height, border.bottom, border.top);
     const Vector2 perPixel{look.uv.width / look.size.x, look.uv.height / look.size.y};
     const auto u = cuts(look.uv.x, look.uv.width, border.left * perPixel.x, border.right * perPixel.x);
     const auto v = cuts(look.uv.y, look.uv.height, border.bottom * perPixel.y, border.top * perPixel.y);

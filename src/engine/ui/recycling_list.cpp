@@ -39,8 +39,8 @@ Rect RecyclingList::PlaceOf(int index) const {
     const int line = index / std::max(1, lanes), lane = index % std::max(1, lanes);
     const bool down = View().vertical;
     const Vector2 step = cellSize + Vector2{spacing, spacing};
-    return {padding.left + static_cast<float>(down ? lane : line) * step.x, padding.top + static_cast<float>(down ? line : lane) * step.y,
-            cellSize.x, cellSize.y};
+    return {padding.left + static_cast<float>(down ? lane : line) * step.x,
+            padding.top + static_cast<float>(down ? line : lane) * step.y, cellSize.x, cellSize.y};
 }
 
 void RecyclingList::LateUpdate() {

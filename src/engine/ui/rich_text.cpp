@@ -58,7 +58,8 @@ constexpr size_t kLongestTag = 128;
 constexpr int kDeepestStyle = 8;  // styles may hold styles
 
 std::string_view Unquoted(std::string_view word) {
-    if (word.size() >= 2 && (word.front() == '"' || word.front() == '\'') && word.back() == word.front()) return word.substr(1, word.size() - 2);
+    if (word.size() >= 2 && (word.front() == '"' || word.front() == '\'') && word.back() == word.front())
+        return word.substr(1, word.size() - 2);
     return word;
 }
 
@@ -115,25 +116,35 @@ private:
         static const std::array<Tag, 10> tags = {{
             {"b", [](Reader&, Format& to, std::string_view) { return Set<&Format::bold>(to, true); }, &Back<&Format::bold>},
             {"i", [](Reader&, Format& to, std::string_view) { return Set<&Format::slanted>(to, true); }, &Back<&Format::slanted>},
-            {"u", [](Reader&, Format& to, std::string_view) { return Set<&Format::underlined>(to, true); }, &Back<&Format::underlined>},
-            {"size", &SetSize, [](Format& now, const Format& before) { now.size = before.size, now.sizeFactor = before.sizeFactor; }},
+            {"u", [](Reader&, Format& to, std::string_view) { return Set<&Format::underlined>(to, true); },
+             &Back<&Format::underlined>},
+            {"size", &SetSize,
+             [](Format& now, const Format& before) { now.size = before.size, now.sizeFactor = before.sizeFactor; }},
             {"color", &SetColor, [](Format& now, const Format& before) { now.color = before.color, now.alpha = before.alpha; }},
-            {"alpha", [](Reader&, Format& to, std::string_view value) {
+            {"alpha",
+             [](Reader&, Format& to, std::string_view value) {
                  const auto color = Color::FromHex("000000" + std::string(value.substr(value.starts_with("#"))));
                  return color && Set<&Format::alpha>(to, color->a);
-             }, &Back<&Format::alpha>},
-            {"mspace", [](Reader&, Format& to, std::string_view value) {
+             },
+             &Back<&Format::alpha>},
+            {"mspace",
+             [](Reader&, Format& to, std::string_view value) {
                  const auto width = ReadMeasure(value);
                  return width && Set<&Format::monospace>(to, InEms(*width));
-             }, &Back<&Format::monospace>},
-            {"cspace", [](Reader&, Format& to, std::string_view value) {
+             },
+             &Back<&Format::monospace>},
+            {"cspace",
+             [](Reader&, Format& to, std::string_view value) {
                  const auto width = ReadMeasure(value);
                  return width && Set<&Format::spacing>(to, InEms(*width));
-             }, &Back<&Format::spacing>},
-            {"link", [](Reader& by, Format& to, std::string_view value) {
+             },
+             &Back<&Format::spacing>},
+            {"link",
+             [](Reader& by, Format& to, std::string_view value) {
                  by.result.links.emplace_back(value);
                  return Set<&Format::link>(to, static_cast<int>(by.result.links.size()) - 1);
-             }, &Back<&Format::link>},
+             },
+             &Back<&Format::link>},
             {"noparse", [](Reader& by, Format&, std::string_view) { return by.literal = true; }, [](Format&, const Format&) {}},
         }};
         return tags;
@@ -171,7 +182,8 @@ private:
 
     void Add(char32_t character, int sprite = -1, bool tinted = false) {
         if (result.formats.empty() || result.formats.back() != format) result.formats.push_back(format);
-        result.letters.push_back({character, static_cast<uint16_t>(result.formats.size() - 1), static_cast<int16_t>(sprite), tinted});
+        result.letters.push_back(
+            {character, static_cast<uint16_t>(result.formats.size() - 1), static_cast<int16_t>(sprite), tinted});
     }
 
     bool Apply(std::string_view tag, int depth) {
@@ -211,7 +223,8 @@ private:
             if (openStyles.empty()) return true;
             const std::string style = std::move(openStyles.back());
             openStyles.pop_back();
-            if (const TextStyle* known = TextStyles::Find(style); known && depth < kDeepestStyle) Add(std::string(known->closing), depth + 1);
+            if (const TextStyle* known = TextStyles::Find(style); known && depth < kDeepestStyle)
+                Add(std::string(known->closing), depth + 1);
             return true;
         }
         for (size_t i = open.size(); i-- > 0;) {

@@ -87,7 +87,9 @@ void ScrollView::Reveal(const RectTransform& thing) {
     const Rect view = Viewport().GetRect(), rect = thing.GetRect();
     const Matrix place = Viewport().World().Inverse() * thing.World();
     const Vector3 low = place.Point({rect.x, rect.y, 0}), high = place.Point({rect.Right(), rect.Top(), 0});
-    auto by = [](float from, float to, float low, float high) { return low < from ? from - low : high > to ? std::max(to - high, from - low) : 0; };
+    auto by = [](float from, float to, float low, float high) {
+        return low < from ? from - low : high > to ? std::max(to - high, from - low) : 0;
+    };
     MoveContent({by(view.x, view.Right(), low.x, high.x), by(view.y, view.Top(), low.y, high.y)});
     velocity = {};
 }

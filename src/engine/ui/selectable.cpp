@@ -79,21 +79,24 @@ void Selectable::ShowState(bool atOnce) {
     atOnce |= !IsActiveAndEnabled();
     const Color tint = state == State::Disabled ? colors.disabled : state == State::Pressed ? colors.pressed
                        : state == State::Highlighted ? colors.highlighted : colors.normal;
-    if (tints && target) Tint(*target, tint, atOnce);
-    if (mark) Tint(*mark, Color::White().WithAlpha(state == State::Highlighted || state == State::Pressed ? 1.f : 0.f), atOnce);
+    if (tints && target) Tint(*target, tint, atOnce, targetFade);
+    const bool marked = state == State::Highlighted || state == State::Pressed;
+    if (mark) Tint(*mark, Color::White().WithAlpha(marked ? 1.f : 0.f), atOnce, markFade);
 
     if (pressedScale == 1 || (state == State::Pressed) == scaled) return;
     scaled = state == State::Pressed;
+    if (scaling) scaling->Kill(true);
     if (scaled) ownScale = transform->LocalScale().x;
-    KillTweens(this);
-    if (atOnce) transform->SetLocalScale(Vector3{1, 1, 1} * ownScale);
-    else TweenScale(transform, scaled ? ownScale * pressedScale : ownScale, colors.fadeSeconds)->SetUnscaled()->SetTarget(this);
+    const float scale = scaled ? ownScale * pressedScale : ownScale;
+    if (atOnce) transform->SetLocalScale(Vector3::One() * scale);
+    else scaling = TweenScale(transform, scale, colors.fadeSeconds)->SetUnscaled();
 }
 
-void Selectable::Tint(Graphic& graphic, Color to, bool atOnce) {
-    KillTweens(&graphic);
+void Selectable::Tint(Graphic& graphic, Color to, bool atOnce, Ref<Tween>& fade) {
+    if (fade) fade->Kill();
     if (atOnce || colors.fadeSeconds <= 0) return graphic.SetTint(to);
     if (graphic.Tint() == to) return;
-    TweenTo<Color>([&graphic] { return graphic.Tint(); }, [&graphic](const Color& now) { graphic.SetTint(now); }, to, colors.fadeSeconds)
-        ->SetUnscaled()->SetTarget(&graphic);
+    auto get = [&graphic] { return graphic.Tint(); };
+    auto set = [&graphic](const Color& now) { graphic.SetTint(now); };
+    fade = TweenTo<Color>(get, set, to, colors.fadeSeconds)->SetUnscaled()->SetTarget(&graphic);
 }

@@ -3,6 +3,8 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer_event.h"
 
+class Tween;
+
 // The base of all controls: it answers to pointers and can have the focus, and shows its state.
 class Selectable : public Component,
                    public RectListener,
@@ -52,7 +54,8 @@ public:
     RectTransform& Place() const { return *static_cast<RectTransform*>(transform); }
 
 protected:
-    void Tint(Graphic& graphic, Color to, bool atOnce);
+    // Fades a graphic's tint; the next fade ends the one before it.
+    void Tint(Graphic& graphic, Color to, bool atOnce, Ref<Tween>& fade);
 
 private:
     bool interactable = true;
@@ -60,4 +63,5 @@ private:
     std::vector<int> pointersOver, pressedBy;
     float ownScale = 1;               // before it was pressed
     bool scaled = false;
+    Ref<Tween> targetFade, markFade, scaling;
 };

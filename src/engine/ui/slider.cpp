@@ -58,7 +58,8 @@ void Slider::Follow(const PointerEvent& event) {
     const RectTransform* way = handle && handle->ParentRect() ? handle->ParentRect() : &Place();
     const Rect rect = way->GetRect();
     const Vector2 point = way->FromScreen(event.position);
-    const float part = axis == Axis::Horizontal ? (point.x - rect.x) / std::max(rect.width, 1.f) : (point.y - rect.y) / std::max(rect.height, 1.f);
+    const float part = axis == Axis::Horizontal ? (point.x - rect.x) / std::max(rect.width, 1.f)
+                                                : (point.y - rect.y) / std::max(rect.height, 1.f);
     SetPart(Clamp01(reversed ? 1 - part : part));
 }
 

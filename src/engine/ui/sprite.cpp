@@ -5,8 +5,14 @@
 
 DESCRIBE(Sprite) {
     Field("texture", &Sprite::texture).MayBeEmpty();
-    Property("area", [](const Sprite& sprite) { return Vector4{sprite.area.x, sprite.area.y, sprite.area.width, sprite.area.height}; },
-             [](Sprite& sprite, Vector4 area) { sprite.area = {area.x, area.y, area.z, area.w}; });
+    Property(
+        "area",
+        [](const Sprite& sprite) {
+            return Vector4{sprite.area.x, sprite.area.y, sprite.area.width, sprite.area.height};
+        },
+        [](Sprite& sprite, Vector4 area) {
+            sprite.area = {area.x, area.y, area.z, area.w};
+        });
     Field("border", &Sprite::border);
     Field("icon", &Sprite::icon);
 }
@@ -28,7 +34,9 @@ Sprite::Look Sprite::GetLook() const {
     if (!icon.empty()) {
         static auto& font = *new Ref<Font>(Assets::Load<Font>("Icons"));
         const Font::Glyph glyph = font->GlyphOf(font->Named(icon));
-        return {{kIconSize, kIconSize}, glyph.uv, {glyph.place.x, glyph.place.y + font->Descent(), glyph.place.width, glyph.place.height}};
+        return {{kIconSize, kIconSize},
+                glyph.uv,
+                {glyph.place.x, glyph.place.y + font->Descent(), glyph.place.width, glyph.place.height}};
     }
     if (!texture) return {};
     const Vector2 whole{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};

@@ -45,8 +45,11 @@ bool TextField::Accepts(char32_t character) const {
     const bool digit = character >= '0' && character <= '9';
     switch (takes) {
         case Characters::Whole: return digit || (character == '-' && at == 0);
-        case Characters::Decimal: return digit || (character == '-' && at == 0) || (character == '.' && text.find('.') == text.npos);
-        case Characters::Name: return character > 127 || std::isalnum(static_cast<int>(character)) || std::strchr(" _-.", static_cast<int>(character));
+        case Characters::Decimal:
+            return digit || (character == '-' && at == 0) || (character == '.' && text.find('.') == text.npos);
+        case Characters::Name:
+            return character > 127 || std::isalnum(static_cast<int>(character)) ||
+                   std::strchr(" _-.", static_cast<int>(character));
         default: return true;
     }
 }

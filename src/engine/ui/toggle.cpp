@@ -56,16 +56,16 @@ void Toggle::OnSubmit() { Flip(); }
 
 void Toggle::ShowOn(bool atOnce) {
     const float part = on ? 1 : 0;
-    if (check) Tint(*check, Color::White().WithAlpha(part), atOnce);
+    if (check) Tint(*check, Color::White().WithAlpha(part), atOnce, checkFade);
     if (!knob) return;
     auto slide = [knob = knob.Get()](float to) {
         const Vector2 at{to, 0.5f};
         knob->SetAnchors(at, at);
         knob->SetPivot(at);
     };
-    KillTweens(knob);
+    if (sliding) sliding->Kill();
     if (atOnce) return slide(part);
-    TweenValue<float>(knob->Pivot().x, part, kSlideSeconds, slide)->SetUnscaled()->SetTarget(knob);
+    sliding = TweenValue<float>(knob->Pivot().x, part, kSlideSeconds, slide)->SetUnscaled()->SetTarget(knob);
 }
 
 Toggle* ToggleGroup::Active() const {

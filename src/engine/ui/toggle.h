@@ -31,6 +31,7 @@ private:
 
     bool on = false;
     Ref<ToggleGroup> group;
+    Ref<Tween> checkFade, sliding;
 };
 
 // Of its toggles at most one is on.

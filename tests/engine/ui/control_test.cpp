@@ -65,7 +65,8 @@ TEST_F(ControlTest, CanvasesWithAnOrderOfTheirOwnLieAboveTheRest) {
 }
 
 TEST_F(ControlTest, KeysMoveTheFocusToWhatLiesThereAndCanBeReached) {
-    Ref<Button> a = MakeButton({100, 500, 200, 80}, "a"), b = MakeButton({100, 300, 200, 80}, "b"), c = MakeButton({500, 300, 200, 80}, "c");
+    Ref<Button> a = MakeButton({100, 500, 200, 80}, "a"), b = MakeButton({100, 300, 200, 80}, "b"),
+                c = MakeButton({500, 300, 200, 80}, "c");
     Push({0, -1});
     EXPECT_EQ(Focus::Current(), a);
     Push({0, -1});

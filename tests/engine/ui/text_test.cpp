@@ -11,7 +11,8 @@ using TextTest = InterfaceTest;
 // The letters, each sprite as its number, and {...} around what the format of a letter differs in from the first one.
 std::string Shown(const RichText& text) {
     std::string shown;
-    for (const RichText::Letter& letter : text.letters) shown += letter.sprite >= 0 ? std::to_string(letter.sprite) : std::string(1, static_cast<char>(letter.character));
+    for (const RichText::Letter& letter : text.letters)
+        shown += letter.sprite >= 0 ? std::to_string(letter.sprite) : std::string(1, static_cast<char>(letter.character));
     return shown;
 }
 

@@ -5,7 +5,8 @@
 
 namespace {
 
-const PropertyId kScreen = "_Screen", kMaskPlace = "_MaskPlace", kMaskEdge = "_MaskEdge", kMainTex = "_MainTex", kLetters = "_Letters";
+const PropertyId kScreen = "_Screen", kMaskPlace = "_MaskPlace", kMaskEdge = "_MaskEdge", kMainTex = "_MainTex",
+                 kLetters = "_Letters";
 
 const ShaderProgram& UseMaterial(const Material* own) {
     static auto& usual = *new Ref<Material>(New<Material>("Interface"));

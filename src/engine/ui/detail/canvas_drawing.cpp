@@ -48,7 +48,8 @@ void CanvasDrawing::Walk(RectTransform& at, Above above, std::vector<Canvas*>& o
     }
     CanvasDrawing& drawing = *above.canvas->drawing;
     if (parts.graphic)
-        drawing.items.push_back({parts.graphic, nullptr, above.alpha, above.passed, parts.graphic->maskable ? drawing.IndexOf(above.mask) : -1});
+        drawing.items.push_back(
+            {parts.graphic, nullptr, above.alpha, above.passed, parts.graphic->maskable ? drawing.IndexOf(above.mask) : -1});
     if (parts.mask && parts.mask->IsEnabled()) above.mask = parts.mask;
     for (Transform* child : at.Children())
         if (auto rect = dynamic_cast<RectTransform*>(child)) Walk(*rect, above, ordered);
@@ -182,7 +183,8 @@ void CanvasDrawing::AppendMesh(Graphic& graphic, Color tint, int clip) {
         }
 
     // It joins the batch before it, unless they need different textures.
-    UiBatch own{.clip = clip, .texture = graphic.GetTexture(), .glyphs = graphic.GetGlyphs(), .material = graphic.GetMaterial().Get()};
+    UiBatch own{
+        .clip = clip, .texture = graphic.GetTexture(), .glyphs = graphic.GetGlyphs(), .material = graphic.GetMaterial().Get()};
     auto agree = [](Texture* a, Texture* b) { return !a || !b || a == b; };
     UiBatch* batch = batches.empty() ? nullptr : &batches.back();
     if (!batch || batch->inner || batch->clip != clip || batch->material != own.material || !agree(batch->texture, own.texture) ||
@@ -212,6 +214,7 @@ void CanvasDrawing::CollectHits(const Canvas& canvas, Vector2 pixels, std::vecto
         if (!open || item.passed || !graphic || !graphic->raycastTarget || !graphic->IsActiveAndEnabled()) continue;
         if (item.mask >= 0 && !clips[static_cast<size_t>(item.mask)].area.Contains(pixels)) continue;
         Vector2 local = graphic->Place().FromScreen(pixels);
-        if (graphic->Place().ContainsLocal(local) && graphic->IsHit(local)) hits.push_back({graphic->object, const_cast<Canvas*>(&canvas)});
+        if (graphic->Place().ContainsLocal(local) && graphic->IsHit(local))
+            hits.push_back({graphic->object, const_cast<Canvas*>(&canvas)});
     }
 }

@@ -44,7 +44,8 @@ void Press(Tracked& at) {
     event.usesDragThreshold = true;
     at.down = true;
     // Whoever presses beside the focused control leaves it.
-    if (Ref<Selectable> focused = Focus::Current(); focused && hit != focused->object && !(hit && Pointers::HandlerAbove<Selectable>(hit) == focused->object))
+    if (Ref<Selectable> focused = Focus::Current();
+        focused && hit != focused->object && !(hit && Pointers::HandlerAbove<Selectable>(hit) == focused->object))
         Focus::Set(nullptr);
     at.clickable = Pointers::HandlerAbove<PointerClickHandler>(hit);
     event.dragged = Pointers::HandlerAbove<DragHandler>(hit);

@@ -12,7 +12,8 @@ Font& Icons() {
 TextLayout::Letter LetterOf(const RichText& text, size_t at, const TextLook& look) {
     const RichText::Letter& letter = text.letters[at];
     const LetterFormat& format = text.formats[letter.format];
-    TextLayout::Letter placed{letter.character, look.font, 0, 0, (format.size > 0 ? format.size : look.size) * format.sizeFactor, 0, static_cast<int>(at)};
+    const float size = (format.size > 0 ? format.size : look.size) * format.sizeFactor;
+    TextLayout::Letter placed{letter.character, look.font, 0, 0, size, 0, static_cast<int>(at)};
     if (letter.sprite >= 0) {
         const TextSprite& sprite = TextSprites::All().sprites[static_cast<size_t>(letter.sprite)];
         placed.font = &Icons();
@@ -33,7 +34,8 @@ TextLayout::Letter LetterOf(const RichText& text, size_t at, const TextLook& loo
 
 // Scripts without spaces may break between any two letters.
 bool BreaksAnywhere(char32_t character) {
-    return (character >= 0x2e80 && character < 0xa000) || (character >= 0xac00 && character < 0xd7b0) || (character >= 0xff00 && character < 0xffe0);
+    return (character >= 0x2e80 && character < 0xa000) || (character >= 0xac00 && character < 0xd7b0) ||
+           (character >= 0xff00 && character < 0xffe0);
 }
 bool BreaksAfter(char32_t character) { return character == ' ' || character == '-' || BreaksAnywhere(character); }
 
