@@ -1,14 +1,16 @@
 #include "engine/render/post_effects.h"
 
-DESCRIBE(PostEffects) {
-    Field("exposure", &PostEffects::exposure);
-    Field("bloom", &PostEffects::bloom);
-    Field("bloomThreshold", &PostEffects::bloomThreshold);
-    Field("contrast", &PostEffects::contrast);
-    Field("saturation", &PostEffects::saturation);
-    Field("tint", &PostEffects::tint);
-    Field("vignette", &PostEffects::vignette);
+DESCRIBE(PostSettings) {
+    Field("exposure", &PostSettings::exposure);
+    Field("bloom", &PostSettings::bloom);
+    Field("bloomThreshold", &PostSettings::bloomThreshold);
+    Field("contrast", &PostSettings::contrast);
+    Field("saturation", &PostSettings::saturation);
+    Field("tint", &PostSettings::tint);
+    Field("vignette", &PostSettings::vignette);
 }
+DESCRIBE(PostEffects) {}
+DESCRIBE(VolumeProfile) {}
 
 namespace {
 auto& Active() {

@@ -1,6 +1,7 @@
 // What happens to a camera's picture after the scene is drawn.
 #pragma once
 
+#include "engine/assets/asset.h"
 #include "engine/math/shapes.h"
 #include "engine/objects/scene_object.h"
 
@@ -22,3 +23,6 @@ public:
     void OnDisable();
     ~PostEffects() override { OnDisable(); }
 };
+
+// Such settings as an asset, for who chooses between several.
+class VolumeProfile : public DataAsset, public PostSettings {};

@@ -4,28 +4,28 @@
 #include "engine/assets/asset.h"
 #include "engine/assets/content.h"
 
-DESCRIBE(QualitySettings) {
-    Field("name", &QualitySettings::name);
-    Field("renderScale", &QualitySettings::renderScale);
-    Field("hdr", &QualitySettings::hdr);
-    Field("samples", &QualitySettings::samples);
-    Field("smoothEdges", &QualitySettings::smoothEdges);
-    Field("shadowDistance", &QualitySettings::shadowDistance);
-    Field("shadowSize", &QualitySettings::shadowSize);
-    Field("shadowCascades", &QualitySettings::shadowCascades);
-    Field("softShadows", &QualitySettings::softShadows);
-    Field("lights", &QualitySettings::lights);
-    Field("bloom", &QualitySettings::bloom);
-    Field("grading", &QualitySettings::grading);
-    Field("lodBias", &QualitySettings::lodBias);
-    Field("maximumLod", &QualitySettings::maximumLod);
-    Field("anisotropy", &QualitySettings::anisotropy);
+DESCRIBE(QualityLevel) {
+    Field("name", &QualityLevel::name);
+    Field("renderScale", &QualityLevel::renderScale);
+    Field("hdr", &QualityLevel::hdr);
+    Field("samples", &QualityLevel::samples);
+    Field("smoothEdges", &QualityLevel::smoothEdges);
+    Field("shadowDistance", &QualityLevel::shadowDistance);
+    Field("shadowSize", &QualityLevel::shadowSize);
+    Field("shadowCascades", &QualityLevel::shadowCascades);
+    Field("softShadows", &QualityLevel::softShadows);
+    Field("lights", &QualityLevel::lights);
+    Field("bloom", &QualityLevel::bloom);
+    Field("grading", &QualityLevel::grading);
+    Field("lodBias", &QualityLevel::lodBias);
+    Field("maximumLod", &QualityLevel::maximumLod);
+    Field("anisotropy", &QualityLevel::anisotropy);
 }
 
 // The content's list of levels, from the plainest to the finest, and the one to begin with.
 class QualityTable : public DataAsset {
 public:
-    List<QualitySettings> levels;
+    List<QualityLevel> levels;
     int first = 0;
 };
 DESCRIBE(QualityTable) {
@@ -37,7 +37,7 @@ Event<int> Quality::OnChanged;
 
 namespace {
 struct State {
-    std::vector<QualitySettings> levels;
+    std::vector<QualityLevel> levels;
     int level = 0;
 };
 State& Now() {
@@ -55,9 +55,9 @@ State& Now() {
 }
 }  // namespace
 
-std::vector<QualitySettings>& Quality::Levels() { return Now().levels; }
+std::vector<QualityLevel>& Quality::Levels() { return Now().levels; }
 int Quality::Level() { return Now().level; }
-QualitySettings& Quality::Current() { return Now().levels[static_cast<size_t>(Now().level)]; }
+QualityLevel& Quality::Current() { return Now().levels[static_cast<size_t>(Now().level)]; }
 
 void Quality::SetLevel(int level) {
     const int next = Clamp(level, 0, static_cast<int>(Levels().size()) - 1);

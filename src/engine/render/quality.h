@@ -3,7 +3,7 @@
 
 #include "engine/events/event.h"
 
-struct QualitySettings {
+struct QualityLevel {
     std::string name;
     float renderScale = 1;          // of the scene's pixels, to each side; the interface keeps the window's
     bool hdr = true;                // light without an upper end; without it nothing blooms
@@ -23,10 +23,10 @@ struct QualitySettings {
 
 class Quality {
 public:
-    static std::vector<QualitySettings>& Levels();      // from content/quality.json
+    static std::vector<QualityLevel>& Levels();         // from content/quality.json
     static int Level();
     static void SetLevel(int level);
     static bool SetLevel(std::string_view name);        // false when there is none
-    static QualitySettings& Current();                  // changes hold from the next picture on
+    static QualityLevel& Current();                     // changes hold from the next picture on
     static Event<int> OnChanged;                        // another level: its number
 };

@@ -10,13 +10,6 @@ DESCRIBE(PotentialReward) {
     Field("Probability", &PotentialReward::Probability);
     Field("IsClaimedBefore", &PotentialReward::IsClaimedBefore);
 }
-DESCRIBE(GameOverRewardedRemoteData::AngleMultiplierData) {
-    Field("multiplier", &GameOverRewardedRemoteData::AngleMultiplierData::multiplier);
-    Field("angle", &GameOverRewardedRemoteData::AngleMultiplierData::angle);
-}
-DESCRIBE(GameOverRewardedRemoteData) {
-    Field("ShowSpinEachRaceCount", &GameOverRewardedRemoteData::ShowSpinEachRaceCount);
-    Field("SpinData", &GameOverRewardedRemoteData::SpinData);
-}
+
 std::string Reward_Base::ToText() const { return Format("[Reward]:[RewardType:{0}]", RewardType()); }
 bool PotentialReward::IsRewardReady() const { return !IsClaimedBefore && Random::Range(0.f, 100.f) < Probability; }

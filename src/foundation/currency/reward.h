@@ -35,13 +35,3 @@ public:
     const Ref<Reward_Base>& Reward() const { return reward; }
     bool IsRewardReady() const;  // draws anew each time; never when it was claimed before
 };
-
-// How the wheel after a won race is set up from afar.
-struct GameOverRewardedRemoteData {
-    struct AngleMultiplierData {
-        float multiplier = 0;  // of the cash
-        int angle = 0;         // of the needle
-    };
-    int ShowSpinEachRaceCount = 0;  // won races from one wheel to the next; 0: there is none
-    List<AngleMultiplierData> SpinData;
-};

@@ -2,12 +2,17 @@
 
 #include "engine/services/device.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/holders/global_constants_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
 #include "foundation/time/online_time.h"
 
 DESCRIBE(GlobalVariablesHolder_SO) {
     Base<SaveableDatabaseRootOnly<SaveableDataAsset>>();
+    Field("remoteConfigHolderSo", &GlobalVariablesHolder_SO::remoteConfigHolderSo);
+    Field("settingsVariablesHolder_SO", &GlobalVariablesHolder_SO::settingsVariablesHolder_SO).Saved("sts");
     Field("FirstLogin", &GlobalVariablesHolder_SO::FirstLogin).Saved("fl");
     Field("currencyManager", &GlobalVariablesHolder_SO::currencyManager).Saved("cm");
+    Field("playerLevelData", &GlobalVariablesHolder_SO::playerLevelData).Saved("pld");
     Field("LastPlayedRaceCategoryID", &GlobalVariablesHolder_SO::LastPlayedRaceCategoryID).Saved("lp");
     Field("WinStreak", &GlobalVariablesHolder_SO::WinStreak).Saved("ws");
     Field("Last3DMapCameraPosition", &GlobalVariablesHolder_SO::Last3DMapCameraPosition).Saved("lcamp");
@@ -34,34 +39,78 @@ DESCRIBE(GlobalVariablesHolder_SO) {
     Field("IsRateUsShown", &GlobalVariablesHolder_SO::IsRateUsShown).Saved("irus");
     Field("RewardedCount", &GlobalVariablesHolder_SO::RewardedCount).Saved("rc");
     Field("GameOverSpinRewardedCount", &GlobalVariablesHolder_SO::GameOverSpinRewardedCount).Saved("gorc");
+    Field("isVipUserActive", &GlobalVariablesHolder_SO::isVipUserActive);
+    Field("isVipUserBought", &GlobalVariablesHolder_SO::isVipUserBought);
+    Field("isPlateTextChangeBought", &GlobalVariablesHolder_SO::isPlateTextChangeBought);
+    Field("isUsernameChangeBought", &GlobalVariablesHolder_SO::isUsernameChangeBought);
+    Field("isExtraCashBonusBought", &GlobalVariablesHolder_SO::isExtraCashBonusBought);
+    Field("isCustomBodyColorBought", &GlobalVariablesHolder_SO::isCustomBodyColorBought);
+    Field("isUnlockAllDecalSlotsBought", &GlobalVariablesHolder_SO::isUnlockAllDecalSlotsBought);
 }
 
 const Ref<GlobalVariablesHolder_SO>& GlobalVariablesHolder_SO::Instance() {
     return OnlyAsset<GlobalVariablesHolder_SO>("GlobalVariablesHolder_SO");
 }
 
+const Ref<GlobalConstantsHolder_SO>& GlobalVariablesHolder_SO::GlobalConstants() const {
+    return GlobalConstantsHolder_SO::Instance();
+}
+bool GlobalVariablesHolder_SO::IsCurrentScene(SceneNames scene) const {
+    return GlobalConstants()->sceneNames.At(scene).SceneName == CurrentSceneName;
+}
+const Ref<SettingsType_SO>& GlobalVariablesHolder_SO::ActiveSettingsType() const {
+    return settingsVariablesHolder_SO->qualitySettingsSODict.At(settingsVariablesHolder_SO->qualitySettings);
+}
+
+int GlobalVariablesHolder_SO::GetGameModeRacePlayCount(GameMode mode) const {
+    const int* count = PlayedRaceCountByGameModes.Find(mode);
+    return count ? *count : 0;
+}
+float GlobalVariablesHolder_SO::GetGameModePersonalSkill(GameMode mode) const {
+    const float* skill = PersonalSkills.Find(mode);
+    return skill ? *skill : 0;
+}
+
+void GlobalVariablesHolder_SO::Load(const std::string& json) {
+    if (setToDefaultOnLoad) {
+        SetToDefaultValues();
+        // The level that saves leave out; the reset gives another one.
+        if (!json.empty()) settingsVariablesHolder_SO->qualitySettings = QualitySettings::MEDIUM;
+    }
+    LoadJsonData(json);
+}
+
 void GlobalVariablesHolder_SO::SetToDefaultValues() {
     SaveableDatabaseRootOnly::SetToDefaultValues();
-    FirstLogin = OnlineTime::Instance().Now();
-    currencyManager->SetToDefaultValues();
-    LastPlayedRaceCategoryID.clear();
-    WinStreak = PlayedRaceCount = TotalStars = 0;
-    Last3DMapCameraPosition = {};
-    Is2DUiIn3DMap = TutorialFirstRaceDone = false;
-    ChallengeSaveData.reset();
-    PlayedRaceCountByGameModes.Clear();
-    PersonalSkills.Clear();
-    ConsentState = ::ConsentState::Unknown;
-    ConsentEUState = ::ConsentEUState::Unknown;
-    IsWrittenOnConsentService = false;
-    SessionCount = 0;
-    AverageSessionTime = 0;
-    PreSaveVersion = PostSaveVersion = 0;
+    AnotherSceneWillBeLoaded = false;
     PlayedVersions = {Device::Get().ApplicationVersion()};
-    JoinedSocialPlatforms.clear();
+    IsFirstSessionInThisVersion = false;
     ActiveSegments.Clear();
     SegmentVariables.Clear();
+
+    playerLevelData.SetToDefaultValues();
+    currencyManager->SetToDefaultValues();
+    settingsVariablesHolder_SO->SetToDefaultValues();
+
+    Is2DUiIn3DMap = false;
+    ConsentState = ::ConsentState::Unknown;
+    ConsentEUState = ::ConsentEUState::Unknown;
+    Last3DMapCameraPosition = {};
+    IsWrittenOnConsentService = false;
+    ActiveTutorialGroup.clear();
+    LastPlayedRaceCategoryID.clear();
+    InitCompleted = TutorialFirstRaceDone = false;
+    PlayedRaceCount = TotalStars = WinStreak = LoseStreak = 0;
+
+    ChallengeSaveData.reset();
+    SessionCount = PreSaveVersion = PostSaveVersion = 0;
+    FirstLogin = OnlineTime::Instance().Now();
+    AverageSessionTime = 0;
+    RewardedCount = GameOverSpinRewardedCount = 0;
     isUpgradeCooldownRemoveBought->Value = false;
     IsRateUsShown = false;
-    RewardedCount = GameOverSpinRewardedCount = 0;
+    JoinedSocialPlatforms.clear();
+    PlayedRaceCountByGameModes.Clear();
+    PersonalSkills.Clear();
+    IsInterstitialNeedToShowOnLoading = false;
 }

@@ -83,7 +83,7 @@ RenderTarget& Post::Begin(int width, int height, int samples, bool hdr) {
 }
 
 void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& camera, bool over) {
-    const QualitySettings& quality = Quality::Current();
+    const QualityLevel& quality = Quality::Current();
     PostSettings settings = PostEffects::Current();
     const bool effects = camera.postEffects;
     RenderTarget* glow = effects && quality.bloom && quality.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;

@@ -109,7 +109,7 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     NeedGl();
     Camera::OnBeforeRender(camera);
 
-    const QualitySettings& quality = Quality::Current();
+    const QualityLevel& quality = Quality::Current();
     const int width = std::max(1, RoundToInt(static_cast<float>(into.Width()) * camera.area.width * quality.renderScale));
     const int height = std::max(1, RoundToInt(static_cast<float>(into.Height()) * camera.area.height * quality.renderScale));
     const View view = View::Of(camera, width, height);

@@ -70,7 +70,7 @@ RenderTarget& Map(int width, int height) {
 
 const ShadowMap& ShadowMap::Draw(const Camera& camera, const View& view) {
     static ShadowMap shadows;
-    const QualitySettings& quality = Quality::Current();
+    const QualityLevel& quality = Quality::Current();
     const Light* sun = Light::Sun();
     const float reach = std::min(quality.shadowDistance, camera.far);
     const bool wanted = camera.drawsShadows && !camera.orthographic && sun && sun->shadows != LightShadows::Off && reach > camera.near;

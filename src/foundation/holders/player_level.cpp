@@ -1,0 +1,51 @@
+#include "foundation/holders/player_level.h"
+
+#include "foundation/events/common.h"
+#include "foundation/holders/global_constants_holder.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/player_level_manager.h"
+
+using namespace Quenbrel::Common;
+
+DESCRIBE(PlayerLevelData) {
+    Field("currentLevel", &PlayerLevelData::currentLevel).Saved("cl");
+    Field("xpGainedInThisLevel", &PlayerLevelData::xpGainedInThisLevel).Saved("xpt");
+    Field("xpRequiredForNextLevel", &PlayerLevelData::xpRequiredForNextLevel);
+}
+DESCRIBE(PlayerLevelConstants_SO) { Field("curve", &PlayerLevelConstants_SO::curve); }
+DESCRIBE(PlayerLevelManager) {}
+
+void PlayerLevelData::SetToDefaultValues() {
+    currentLevel->Value = 1;
+    xpGainedInThisLevel->Value = 0;
+    xpRequiredForNextLevel->Value = 1;
+}
+
+void PlayerLevelManager::InitAwake() {
+    globalVariables = GlobalVariablesHolder_SO::Instance();
+    playerLevelConstants = GlobalConstantsHolder_SO::Instance()->playerLevelConstants;
+    PlayerLevelData& level = globalVariables->playerLevelData;
+    level.xpRequiredForNextLevel->Value = playerLevelConstants->GetRequiredXPAtLevel(level.currentLevel->Value);
+}
+void PlayerLevelManager::OnEnableInit() { EventManager::OnPlayerEarnedXp += Bind<&PlayerLevelManager::OnPlayerEarnedXp>(this); }
+void PlayerLevelManager::OnDisableInit() { EventManager::OnPlayerEarnedXp -= Bind<&PlayerLevelManager::OnPlayerEarnedXp>(this); }
+
+void PlayerLevelManager::OnPlayerEarnedXp(float amount) {
+    AddXP(amount);
+    globalVariables->SaveAtEndOfTheFrame();
+}
+
+void PlayerLevelManager::AddXP(float amount) {
+    PlayerLevelData& level = globalVariables->playerLevelData;
+    level.LastXpGained = amount;
+    level.xpGainedInThisLevel->Value += amount;
+    if (level.xpGainedInThisLevel->Value >= level.xpRequiredForNextLevel->Value) LevelUp();
+}
+
+void PlayerLevelManager::LevelUp() {
+    PlayerLevelData& level = globalVariables->playerLevelData;
+    ++level.currentLevel->Value;
+    level.xpGainedInThisLevel->Value -= level.xpRequiredForNextLevel->Value;
+    level.xpRequiredForNextLevel->Value = playerLevelConstants->GetRequiredXPAtLevel(level.currentLevel->Value);
+    EventManager::PlayerLevelUp(level.currentLevel->Value);
+}

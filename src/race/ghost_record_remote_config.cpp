@@ -1,0 +1,7 @@
+#include "race/ghost_record_remote_config.h"
+
+DESCRIBE(GhostRecordRemoteConfig) {
+    Field("isGhostRecordActive", &GhostRecordRemoteConfig::isGhostRecordActive);
+    Field("ghostRecordRatio", &GhostRecordRemoteConfig::ghostRecordRatio);
+}
+DESCRIBE(RemoteConfig_GhostRecordRemoteConfig_SO) { Base<RemoteConfig_Class_SO<GhostRecordRemoteConfig>>(); }
