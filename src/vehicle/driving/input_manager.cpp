@@ -4,6 +4,8 @@
 #include "engine/core/log.h"
 #include "engine/input/action_asset.h"
 #include "engine/text/format.h"
+#include "engine/ui/focus.h"
+#include "engine/ui/text_field.h"
 #include "vehicle/core/input_actions.h"
 #include "vehicle/core/settings.h"
 #include "vehicle/extras/mobile_inputs.h"
@@ -19,8 +21,10 @@ void Torvex_InputManager::OverrideInputs(const Ref<Torvex_Inputs>& record) {
     overrideInputs = true;
 }
 
-// There are no text fields yet.
-bool Torvex_InputManager::IsTypingInInputField() { return false; }
+bool Torvex_InputManager::IsTypingInInputField() {
+    const Ref<TextField> field = Focus::Current().As<TextField>();
+    return field && field->IsEditing();
+}
 
 // --- life ---
 

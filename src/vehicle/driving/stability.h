@@ -108,7 +108,7 @@ private:
         float error = 0;      // rad/s, what it turns too much to the right
         float threshold = 0;  // degrees per second from which that matters
         bool forced = false;  // it slides so far that nothing else counts
-        bool caught = false;   // the driver steers against it
+        bool caught = false;  // the driver steers against it
         float ErrorDegrees() const { return std::abs(error) * kToDegrees; }
     };
     struct AxleBrakes {

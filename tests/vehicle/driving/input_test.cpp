@@ -2,9 +2,14 @@
 #include "engine/input/action_asset.h"
 #include "engine/input/device.h"
 #include "engine/storage/preferences.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/focus.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/text_field.h"
 #include "vehicle/core/events.h"
 #include "vehicle/core/input_actions.h"
 #include "vehicle/core/settings.h"
+#include "vehicle/driving/gamepad_icons.h"
 #include "vehicle/driving/input_manager.h"
 #include "vehicle/driving/rebinding.h"
 #include "vehicle/floating_car.h"
@@ -12,6 +17,11 @@
 namespace {
 
 using testing::ElementsAre;
+
+// An object with a place on the screen.
+Ref<SceneObject> Rect(std::string name, Transform* parent = nullptr, bool active = true) {
+    return RectTransform::Make(std::move(name), parent, active)->object;
+}
 
 class DriverTest : public FloatingCarTest {
 protected:
@@ -237,6 +247,20 @@ TEST_F(KeyTest, RestWhileTheGameIsPausedOrOverridden) {
     EXPECT_THAT(log.messages, ElementsAre("Cannot override inputs with null value"));
 }
 
+TEST_F(KeyTest, DoNotDriveWhileTheyWrite) {
+    const Ref<SceneObject> name = Rect("Name", Rect("Screen")->Add<Canvas>()->transform);
+    Focus::Set(name->Add<TextField>());
+    RunFrames(2);
+    InputDevices::Move("<Keyboard>/w", 1.f);
+    Press("l");
+    EXPECT_EQ(Torvex_InputManager::Instance()->GetInputs()->throttleInput, 0);
+    EXPECT_FALSE(car->Lights()->lowBeamHeadlights);
+    Focus::Set(nullptr);
+    RunFrames();
+    EXPECT_EQ(Torvex_InputManager::Instance()->GetInputs()->throttleInput, 1);
+    InputDevices::Move("<Keyboard>/w", 0.f);
+}
+
 TEST_F(KeyTest, AreRemembered) {
     const Ref<InputActionAsset> keys = Torvex_InputActions::Instance()->inputActions;
     const Ref<InputAction> engine = keys->FindAction("Vehicle/Start/Stop Engine");
@@ -249,6 +273,40 @@ TEST_F(KeyTest, AreRemembered) {
     EXPECT_FALSE(car->Engine()->engineRunning);
     keys->RemoveAllBindingOverrides();
     Preferences::Delete("rebinds");
+}
+
+// --- pictures of buttons ---
+
+struct RebindRow : Torvex_RebindControl {
+    std::string layout, path;
+    void UpdateBindingDisplay() override { OnBindingDisplayUpdated(*this, "text", layout, path); }
+};
+DESCRIBE(RebindRow) {}
+
+TEST_F(EngineTest, GamepadButtonsAreShownAsPictures) {
+    Ref<SceneObject> screen = Rect("Screen", nullptr, false);
+    const Ref<Torvex_GamepadIcons> icons = screen->Add<Torvex_GamepadIcons>();
+    icons->xbox.leftTrigger = New<Sprite>();
+    icons->ps4.leftTrigger = New<Sprite>();
+    Ref<RebindRow> row = Rect("Row", screen->transform)->Add<RebindRow>();
+    row->bindingText = Rect("Text", row->transform)->Add<Picture>();
+    const Ref<Picture> picture = Rect("ActionBindingIcon", row->transform)->Add<Picture>();
+    screen->SetActive(true);
+
+    struct Case {
+        const char *layout, *path;
+        Ref<Sprite> icon;
+    };
+    for (const Case& one : {Case{"Gamepad", "leftTriggerButton", icons->xbox.leftTrigger},
+                            {"DualSenseGamepadHID", "leftTrigger", icons->ps4.leftTrigger},
+                            {"Gamepad", "leftTriggerbutton", nullptr},
+                            {"Keyboard", "leftTrigger", nullptr}}) {
+        row->layout = one.layout, row->path = one.path;
+        row->UpdateBindingDisplay();
+        EXPECT_EQ(picture->object->IsActive(), static_cast<bool>(one.icon)) << one.path;
+        EXPECT_EQ(row->bindingText->object->IsActive(), !one.icon) << one.path;
+        if (one.icon) EXPECT_EQ(picture->GetSprite(), one.icon);
+    }
 }
 
 }  // namespace
