@@ -41,7 +41,8 @@ in vec2 at;
 out vec4 result;
 void main() {
     Dissolve(showing.x);
-    vec4 base = texture(_BaseMap, at) * _BaseColor * tint;
+    // Beyond the edge of a triangle that is seen edge-on its colours run away, and would shine.
+    vec4 base = clamp(texture(_BaseMap, at) * _BaseColor * tint, 0.0, 1.0);
 #ifdef _ALPHATEST_ON
     if (base.a < _Cutoff) discard;
 #endif

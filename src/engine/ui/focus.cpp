@@ -24,6 +24,13 @@ Vector2 MiddleOf(const RectTransform& place) {
     return {at.x, at.y};
 }
 
+Vector2 HalfSizeOf(const RectTransform& place) {
+    const Rect rect = place.GetRect();
+    const Vector3 corner = place.World().Point({rect.Right(), rect.Top(), 0});
+    const Vector2 middle = MiddleOf(place);
+    return {std::abs(corner.x - middle.x), std::abs(corner.y - middle.y)};
+}
+
 // Whether a pointer could touch it, were it over its middle. What a scroll view hides can be scrolled there.
 bool IsReachable(const Selectable& control) {
     if (!control.IsActiveAndEnabled() || !control.IsInteractable()) return false;
@@ -108,13 +115,16 @@ void Focus::Set(const Ref<Selectable>& next) {
     if (next && Held() == next) next->OnFocus(), next->ShowState();
 }
 
+// From edge to edge, so that a wide control is as near as it looks. What stands aside counts as farther away.
 Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
-    const Vector2 from = MiddleOf(of.Place());
+    const Vector2 across{std::abs(direction.y), std::abs(direction.x)}, ahead{across.y, across.x};
+    const Vector2 from = MiddleOf(of.Place()), half = HalfSizeOf(of.Place());
     return Best([&](const Selectable& other) {
-        if (&other == &of) return 0.f;
-        const Vector2 way = MiddleOf(other.Place()) - from;
-        const float along = Dot(way, direction), length = way.Length();
-        return along <= 0.01f * length || length < 1 ? 0.f : along / (length * length);  // near, and straight ahead
+        const Vector2 way = MiddleOf(other.Place()) - from, otherHalf = HalfSizeOf(other.Place());
+        const float gap = Dot(way, direction) - Dot(half + otherHalf, ahead);
+        if (&other == &of || gap < -std::min(Dot(half, ahead), Dot(otherHalf, ahead))) return 0.f;
+        const float off = std::abs(Dot(way, across)), aside = off - Dot(half + otherHalf, across);
+        return 1 / (1 + std::max(gap, 0.f) + std::max(aside, 0.f) * 3 + off * 0.05f);
     });
 }
 
