@@ -3,7 +3,6 @@
 #include "engine/input/device.h"
 #include "engine/input/detail/control_path.h"
 #include "engine/input/detail/input_frame.h"
-#include "engine/time/clock.h"
 
 namespace {
 
@@ -49,8 +48,6 @@ bool Control::Write(const InputValue& value) {
 bool Control::IsNamed(std::string_view text) const {
     return MatchesName(text, name) || std::any_of(aliases.begin(), aliases.end(), [&](auto& alias) { return MatchesName(text, alias); });
 }
-
-bool Control::WentDown() const { return frameOfPress == Time::Frame(); }
 
 bool Control::IsByMouse() const { return byMouse || (source->parent && source->parent->byMouse); }
 

@@ -62,7 +62,6 @@ public:
     bool IsNamed(std::string_view text) const;  // by name or alias, whatever the case; '*' stands for any characters
 
     int PressedAt() const { return pressedAt; }           // counts up with each press of any control; 0: not pressed
-    bool WentDown() const;                               // in this frame, even when it is up again
     bool IsMotion() const { return source->motion; }     // it counts for one frame, and adds up within it
     bool IsByMouse() const;    // of a touch that the mouse drives
 
@@ -90,7 +89,6 @@ private:
     bool byMouse = false;
     bool fresh = false;                // a touch that began in this frame
     int pressedAt = 0;
-    int frameOfPress = -1;
     InputValue coming;                 // the motion of this frame so far
     std::vector<Control*> anyOf;       // pressed while one of these is
     std::vector<Control*> dependents;  // that may change with it

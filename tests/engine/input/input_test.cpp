@@ -244,13 +244,18 @@ TEST_F(InputTest, TheInterfaceHearsPointersAndKeys) {
     Move("<Mouse>/position", Vector2{10, 20});
     ASSERT_EQ(ui.pointers.size(), 1u);
     EXPECT_EQ(ui.pointers[0].id, UiPointer::kMouse);
-    // A click that is shorter than a frame is still one.
+    // A click that is shorter than a frame is still one, and in its place.
     InputDevices::Move("<Mouse>/leftButton", 1);
     InputDevices::Move("<Mouse>/leftButton", 0);
+    InputDevices::Move("<Mouse>/position", Vector2{30, 20});
     RunFrames();
     EXPECT_TRUE(ui.pointers[0].pressed);
+    EXPECT_EQ(ui.pointers[0].position, (Vector2{10, 20}));
     RunFrames();
     EXPECT_FALSE(ui.pointers[0].pressed);
+    EXPECT_EQ(ui.pointers[0].position, (Vector2{10, 20}));
+    RunFrames();
+    EXPECT_EQ(ui.pointers[0].position, (Vector2{30, 20}));
 
     Move("<Touchscreen>/touch0/position", Vector2{5, 6});
     Move("<Touchscreen>/touch0/press", 1);
@@ -270,6 +275,14 @@ TEST_F(InputTest, TheInterfaceHearsPointersAndKeys) {
     Move("<Gamepad>/dpad/up", 1);
     EXPECT_FALSE(ui.submit);
     EXPECT_EQ(ui.navigate, (Vector2{0, 1}));
+    Move("<Gamepad>/dpad/up", 0);
+    EXPECT_EQ(ui.navigate, Vector2());
+    InputDevices::Move("<Keyboard>/leftArrow", 1);
+    InputDevices::Move("<Keyboard>/leftArrow", 0);
+    RunFrames();
+    EXPECT_EQ(ui.navigate, (Vector2{-1, 0}));
+    RunFrames();
+    EXPECT_EQ(ui.navigate, Vector2());
     Move("<Gamepad>/buttonEast", 1);
     EXPECT_TRUE(ui.cancel);
 }

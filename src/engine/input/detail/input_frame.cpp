@@ -4,7 +4,6 @@
 #include "engine/core/log.h"
 #include "engine/input/action.h"
 #include "engine/objects/life.h"
-#include "engine/time/clock.h"
 
 namespace {
 
@@ -94,7 +93,7 @@ void InputFrame::Look(Control& control) {
     InputValue value = control.Value();
     bool same = std::exchange(control.seen, value) == value;
     if (!value.As<bool>()) control.pressedAt = 0;
-    else if (control.pressedAt == 0) control.pressedAt = ++presses, control.frameOfPress = Time::Frame();
+    else if (control.pressedAt == 0) control.pressedAt = ++presses;
     bool movesAgain = control.IsMotion() && value != InputValue();
     if (same && !movesAgain && control.kind != ControlKind::Touch) return;
     for (const Control::Monitor& monitor : control.monitors) {

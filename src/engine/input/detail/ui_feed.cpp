@@ -22,9 +22,11 @@ constexpr std::string_view kActions = R"json({"maps": [
         {"action": "Navigate", "name": "right", "path": "<Keyboard>/rightArrow", "isPartOfComposite": true},
         {"action": "Navigate", "name": "right", "path": "<Keyboard>/d", "isPartOfComposite": true},
         {"action": "Submit", "path": "<Keyboard>/{Submit}"}]},
-    {"name": "Pads",
-     "actions": [{"name": "Navigate"}, {"name": "Submit", "type": "Button"}, {"name": "Cancel", "type": "Button"}],
+    {"name": "Others",
+     "actions": [{"name": "Navigate"}, {"name": "Submit", "type": "Button"}, {"name": "Cancel", "type": "Button"},
+                 {"name": "Press", "type": "PassThrough"}],
      "bindings": [
+        {"action": "Press", "path": "<Mouse>/leftButton"}, {"action": "Press", "path": "<Touchscreen>/touch*/press"},
         {"action": "Navigate", "path": "<Gamepad>/dpad"}, {"action": "Navigate", "path": "<Gamepad>/leftStick"},
         {"action": "Navigate", "path": "<Joystick>/hat"}, {"action": "Navigate", "path": "<Joystick>/stick"},
         {"action": "Submit", "path": "<Gamepad>/{Submit}"}, {"action": "Submit", "path": "<Joystick>/{Submit}"},
@@ -38,6 +40,16 @@ constexpr std::string_view kActions = R"json({"maps": [
 bool submitted = false, cancelled = false;
 std::string written;
 List<UiKey> edits;
+std::vector<UiPointer> presses;  // and liftings, each with its place
+Vector2 scrolled, pushed;        // by the wheel; in which direction of the interface
+
+void OnPress(const InputContext& context) {
+    if (!context.control) return;
+    const InputDevice& device = *context.control->device;
+    const bool byMouse = device.layout == "Mouse";
+    const TouchState touch = byMouse ? TouchState() : context.control->parent->Touch();
+    presses.push_back({byMouse ? UiPointer::kMouse : touch.id, byMouse ? device.Read<Vector2>("position") : touch.position, context.control->IsPressed()});
+}
 
 // Without a window nobody turns keys into text.
 void OnKey(const InputContext& context) {
@@ -52,12 +64,14 @@ void OnKey(const InputContext& context) {
 class UiActions {
 public:
     UiActions() {
+        for (const Ref<InputActionMap>& map : {keys, others}) map->FindAction("Navigate")->OnPerformed += OnNavigate;
         keys->FindAction("Submit")->OnPerformed += OnSubmit;
-        pads->FindAction("Submit")->OnPerformed += OnSubmit;
-        pads->FindAction("Cancel")->OnPerformed += OnCancel;
+        others->FindAction("Submit")->OnPerformed += OnSubmit;
+        others->FindAction("Cancel")->OnPerformed += OnCancel;
+        others->FindAction("Press")->OnPerformed += OnPress;
         actions->FindAction("Writing/Key")->OnPerformed += OnKey;
         keys->Enable();
-        pads->Enable();
+        others->Enable();
     }
 
     // While a text is edited the keys write.
@@ -67,17 +81,20 @@ public:
         on && !Window::IsOpen() ? typing->Enable() : typing->Disable();
     }
 
+    // What is held, or was within this frame.
     Vector2 Navigation() const {
-        auto byKeys = keys->FindAction("Navigate")->ReadValue<Vector2>(), byPad = pads->FindAction("Navigate")->ReadValue<Vector2>();
-        return byKeys.Length() >= byPad.Length() ? byKeys : byPad;
+        auto byKeys = keys->FindAction("Navigate")->ReadValue<Vector2>(), byPad = others->FindAction("Navigate")->ReadValue<Vector2>();
+        const Vector2 held = byKeys.Length() >= byPad.Length() ? byKeys : byPad, tapped = std::exchange(pushed, {});
+        return held == Vector2() ? tapped : held;
     }
 
 private:
+    static void OnNavigate(const InputContext& context) { pushed = context.ReadValue<Vector2>(); }
     static void OnSubmit(const InputContext&) { submitted = true; }
     static void OnCancel(const InputContext&) { cancelled = true; }
 
     Ref<InputActionAsset> actions = InputActionAsset::FromJson(kActions);
-    Ref<InputActionMap> keys = actions->FindActionMap("Keys"), pads = actions->FindActionMap("Pads"),
+    Ref<InputActionMap> keys = actions->FindActionMap("Keys"), others = actions->FindActionMap("Others"),
                         typing = actions->FindActionMap("Writing");
     bool writing = false;
 };
@@ -87,34 +104,32 @@ UiActions& Actions() {
     return actions;
 }
 
-void AddMouse(List<UiPointer>& pointers) {
-    Ref<InputDevice> mouse = InputDevices::Current("Mouse");
-    if (!mouse || mouse->LastUse() == 0) return;
-    UiPointer pointer;
-    pointer.position = mouse->Read<Vector2>("position");
-    const Control& button = *mouse->Find("leftButton");
-    pointer.pressed = button.IsPressed() || button.WentDown();
-    pointer.scroll = mouse->Read<Vector2>("scroll");
-    pointers.push_back(pointer);
+// Where it is now; not for a finger that was lifted.
+std::optional<Vector2> PlaceOf(int pointer) {
+    if (pointer == UiPointer::kMouse) return InputDevices::Current("Mouse")->Read<Vector2>("position");
+    for (const Control* control : InputDevices::Current("Touchscreen")->Top())
+        if (TouchState touch = control->Touch(); touch.id == pointer && control->children[0]->IsPressed()) return touch.position;
+    return {};
 }
 
-void AddTouches(List<UiPointer>& pointers, const List<UiPointer>& before) {
-    Ref<InputDevice> screen = InputDevices::Current("Touchscreen");
-    if (!screen) return;
-    for (const Control* control : screen->Top()) {
-        if (control->kind != ControlKind::Touch || control->name == "primaryTouch") continue;
-        TouchState touch = control->Touch();
-        if (touch.byMouse || touch.id == 0) continue;
-        UiPointer pointer{touch.id, touch.position};
-        const Control& press = *control->children[0];
-        pointer.pressed = press.IsPressed() || press.WentDown();
-        if (pointer.pressed) pointers.push_back(pointer);
-    }
-    for (UiPointer pointer : before) {
-        bool stays = std::any_of(pointers.begin(), pointers.end(), [&](const UiPointer& now) { return now.id == pointer.id; });
-        if (pointer.id == UiPointer::kMouse || !pointer.pressed || stays) continue;
-        pointer.pressed = false;
-        pointers.push_back(pointer);
+// In each frame a pointer goes down or up once at most, and in its place: in a slow frame no click is lost or strays.
+void FillPointers(List<UiPointer>& pointers) {
+    scrolled += InputDevices::Current("Mouse")->Read<Vector2>("scroll");
+    std::erase_if(pointers, [](const UiPointer& pointer) { return pointer.id != UiPointer::kMouse && !pointer.pressed; });
+    const bool hasMouse = std::any_of(pointers.begin(), pointers.end(), [](const UiPointer& pointer) { return pointer.id == UiPointer::kMouse; });
+    if (Ref<InputDevice> mouse = InputDevices::Current("Mouse"); !hasMouse && mouse->LastUse() > 0) pointers.insert(pointers.begin(), UiPointer());
+    for (const UiPointer& press : presses)
+        if (std::none_of(pointers.begin(), pointers.end(), [&](const UiPointer& pointer) { return pointer.id == press.id; }))
+            pointers.push_back({press.id});
+    for (UiPointer& pointer : pointers) {
+        auto next = std::find_if(presses.begin(), presses.end(), [&](const UiPointer& press) { return press.id == pointer.id; });
+        if (next != presses.end()) {
+            pointer = *next;
+            presses.erase(next);
+            continue;
+        }
+        pointer.position = PlaceOf(pointer.id).value_or(pointer.position);
+        pointer.scroll = pointer.id == UiPointer::kMouse ? std::exchange(scrolled, {}) : Vector2();
     }
 }
 
@@ -123,9 +138,7 @@ void Fill() {
     Actions();
     if (InputDevices::LastUsedLayout().empty()) return;
     UiInput& input = UiInput::Now();
-    List<UiPointer> before = std::exchange(input.pointers, {});
-    AddMouse(input.pointers);
-    AddTouches(input.pointers, before);
+    FillPointers(input.pointers);
     input.navigate = Actions().Navigation();
     input.submit = std::exchange(submitted, false);
     input.cancel = std::exchange(cancelled, false);
