@@ -191,14 +191,20 @@ protected:
 TEST_F(KeyTest, DriveTheCarThatThePlayerControls) {
     InputDevices::Move("<Keyboard>/w", 1.f);
     InputDevices::Move("<Keyboard>/a", 1.f);
-    RunFrames(3);
+    RunFrames(5);
     EXPECT_EQ(car->throttleInput_P, 1);
+    EXPECT_THAT(car->steerInput_P, testing::AllOf(testing::Lt(-0.2f), testing::Gt(-0.6f)));  // the longer, the more
+    RunFrames(12);
     EXPECT_EQ(car->steerInput_P, -1);
+    InputDevices::Move("<Keyboard>/a", 0.f);
+    InputDevices::Move("<Keyboard>/d", 1.f);
+    RunFrames(5);
+    EXPECT_THAT(car->steerInput_P, testing::AllOf(testing::Gt(0.2f), testing::Lt(0.6f)));
     car->externalControl = true;
     RunFrames(3);
     EXPECT_EQ(car->throttleInput_P, 0);
     InputDevices::Move("<Keyboard>/w", 0.f);
-    InputDevices::Move("<Keyboard>/a", 0.f);
+    InputDevices::Move("<Keyboard>/d", 0.f);
 }
 
 TEST_F(KeyTest, ReachTheCarsParts) {
