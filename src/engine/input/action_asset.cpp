@@ -3,6 +3,7 @@
 #include "engine/assets/content.h"
 #include "engine/core/log.h"
 #include "engine/input/detail/control_path.h"
+#include "engine/storage/files.h"
 
 DESCRIBE(InputActionAsset) {}
 DESCRIBE_ENUM(InputActionType, Value, Button, PassThrough);
@@ -11,19 +12,9 @@ DESCRIBE(InputActionReference) {
     Field("action", &InputActionReference::action);
 }
 
-static std::string ReadText(const std::string& path) {
-    std::string text;
-    if (FILE* file = std::fopen(path.c_str(), "rb")) {
-        char part[4096];
-        for (size_t size; (size = std::fread(part, 1, sizeof part, file)) > 0;) text.append(part, size);
-        std::fclose(file);
-    }
-    return text;
-}
-
 static const Assets::Registration documents(".bindings", typeid(InputActionAsset), [](const std::string& path) -> Ref<Object> {
     try {
-        auto asset = InputActionAsset::FromJson(ReadText(path));
+        auto asset = InputActionAsset::FromJson(Files::Read(path).value_or(""));
         return asset;
     } catch (const JsonError& error) {
         throw ContentError(path + ":" + std::to_string(error.line) + ": " + error.what());
@@ -149,7 +140,7 @@ Ref<InputActionAsset> InputActionAsset::FromJson(std::string_view text) {
 Ref<InputActionAsset> InputActionAsset::Make(std::string_view documentName) {
     std::string path = Assets::FileOf(documentName, ".bindings");
     if (path.empty()) throw ContentError("there is no bindings document \"" + std::string(documentName) + '"');
-    return FromJson(ReadText(path));
+    return FromJson(Files::Read(path).value_or(""));
 }
 
 InputActionAsset::~InputActionAsset() {
