@@ -166,6 +166,13 @@ RenderTarget::RenderTarget(int width, int height, Options options) : Texture(wid
 
 RenderTarget::~RenderTarget() { Free(); }
 
+int RenderTarget::SupportedSamples(int wanted) {
+    NeedGl();
+    int most = 1;
+    gl.GetIntegerv(GL_MAX_SAMPLES, &most);
+    return std::min(wanted, most);
+}
+
 void RenderTarget::Free() {
     if (current == this) current = nullptr;
     if (framebuffer) gl.DeleteFramebuffers(1, &framebuffer);

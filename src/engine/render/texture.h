@@ -85,6 +85,7 @@ public:
     };
     RenderTarget(int width, int height) : RenderTarget(width, height, Options()) {}
     RenderTarget(int width, int height, Options options);
+    static int SupportedSamples(int wanted);         // as many, or the most that the graphics hardware takes
     ~RenderTarget() override;
 
     // From now on everything is drawn here, over the whole size.

@@ -70,11 +70,17 @@ std::string ToHex(std::string_view bytes) {
     return text;
 }
 
-std::string Sha256(std::string_view bytes) {
-    std::string digest(32, '\0');
-    EVP_Digest(bytes.data(), bytes.size(), Bytes(digest), nullptr, EVP_sha256(), nullptr);
+namespace {
+std::string Digest(std::string_view bytes, const EVP_MD* kind) {
+    std::string digest(static_cast<size_t>(EVP_MD_size(kind)), '\0');
+    if (EVP_Digest(bytes.data(), bytes.size(), Bytes(digest), nullptr, kind, nullptr) != 1)
+        throw std::runtime_error("the system makes no such digest");
     return digest;
 }
+}  // namespace
+
+std::string Sha256(std::string_view bytes) { return Digest(bytes, EVP_sha256()); }
+std::string Md5(std::string_view bytes) { return Digest(bytes, EVP_md5()); }
 
 std::string RandomBytes(size_t count) {
     std::string bytes(count, '\0');

@@ -21,6 +21,7 @@ namespace Quenbrel::Common::EventManager {
 // Scenes
 EVENT(WillStartLoadingScene, std::string);  // scene
 EVENT(AdditiveScenesLoaded);
+EVENT(AdditiveScenesFailed, std::string);  // part; who shows the loading screen leaves the load
 EVENT(SceneAboutToBeReady);
 [[clang::no_destroy]] inline PriorityEvent<Handler<>> OnSceneReadyToPlay;  // 0 is the usual priority
 void SceneReadyToPlay();                                                   // sets the time scale to 1, then calls the listeners
