@@ -74,8 +74,7 @@ float GlobalVariablesHolder_SO::GetGameModePersonalSkill(GameMode mode) const {
 void GlobalVariablesHolder_SO::Load(const std::string& json) {
     if (setToDefaultOnLoad) {
         SetToDefaultValues();
-        // The level that saves leave out; the reset gives another one.
-        if (!json.empty()) settingsVariablesHolder_SO->qualitySettings = QualitySettings::MEDIUM;
+        if (!json.empty()) settingsVariablesHolder_SO->SetToWhatSavesLeaveOut();
     }
     LoadJsonData(json);
 }

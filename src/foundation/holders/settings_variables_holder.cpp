@@ -120,3 +120,12 @@ void SettingsVariablesHolder_SO::SetToDefaultValues() {
     isGraphicsCustom = graphicsThermalAuto = false;
     graphicsBrightness = graphicsColorVision = graphicsSettingsVersion = 0;
 }
+
+void SettingsVariablesHolder_SO::SetToWhatSavesLeaveOut() {
+    qualitySettings = QualitySettings::MEDIUM;
+    for (bool* flag :
+         {&graphicsPostMaster, &graphicsColorCorrection, &graphicsBloom, &graphicsVignette, &graphicsChromaticAberration,
+          &graphicsLensFlare, &graphicsAntiAliasing, &graphicsRearMirror, &graphicsShadowsOn, &graphicsUpscaler})
+        *flag = false;
+    graphicsBloomQuality = graphicsLensFlareQuality = graphicsMirrorQuality = 0;
+}

@@ -69,4 +69,5 @@ public:
     int PreferredRaceCameraModeValue() const { return preferredRaceCameraMode->Value; }
     Ref<VolumeProfile> GetVolumeProfile(SceneNames scene, const std::string& platform) const;  // empty when there is none
     void SetToDefaultValues() override;
+    void SetToWhatSavesLeaveOut();  // before a save is read: what is not in it had these values
 };

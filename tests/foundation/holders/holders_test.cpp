@@ -74,6 +74,12 @@ TEST_F(HoldersTest, SettingsComeBack) {
     EXPECT_EQ(settings->carControlSettings->SelectedCarControlType(), CarControlType::MANUEL);
     EXPECT_EQ(settings->raceCameraTuning.Get(RaceCameraMode::Bonnet, RaceCameraTuningParameter::Fov), 0.75f);
 
+    settings->graphicsBloom = false;
+    global->SaveInstant();
+    settings->graphicsBloom = true;
+    global->Load();
+    EXPECT_FALSE(settings->graphicsBloom) << "what is switched off stays off";
+
     settings->steeringWeight = SteeringWeight::None;
     EXPECT_EQ(settings->SteeringWeight(), SteeringWeight::Medium);
     LogCapture log;
