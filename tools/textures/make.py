@@ -1,0 +1,155 @@
+#!/usr/bin/env python3
+"""Makes the surfaces in content/textures: make.py [NAME...]. Each repeats without a seam."""
+import math
+import os
+import random
+import struct
+import sys
+import zlib
+
+SIZE = 512
+HERE = os.path.dirname(os.path.abspath(__file__))
+FOLDER = os.path.join(HERE, '..', '..', 'content', 'textures')
+
+
+def noise(cells, seed):
+    """Soft hills: one random height for each cell of a grid, from 0 to 1."""
+    chance = random.Random(seed)
+    grid = [[chance.random() for _ in range(cells)] for _ in range(cells)]
+    steps = []
+    for i in range(SIZE):
+        at = i * cells / SIZE
+        cell, part = int(at), at - int(at)
+        steps.append((cell % cells, (cell + 1) % cells, part * part * (3 - 2 * part)))
+    out = []
+    for y0, y1, v in steps:
+        low, high = grid[y0], grid[y1]
+        row = [a + (b - a) * v for a, b in zip(low, high)]
+        out.extend(row[x0] + (row[x1] - row[x0]) * u for x0, x1, u in steps)
+    return out
+
+
+def hills(cells, seed, octaves, fade=0.5):
+    total, part, sums = [0.0] * (SIZE * SIZE), 1.0, 0.0
+    for i in range(octaves):
+        layer = noise(min(cells << i, SIZE), seed + i)
+        total = [t + part * n for t, n in zip(total, layer)]
+        sums += part
+        part *= fade
+    return [t / sums for t in total]
+
+
+def grains(cells, seed):
+    """Stones: how far each pixel lies from the next edge between them, and a number for its stone."""
+    chance = random.Random(seed)
+    points = [[(chance.random(), chance.random(), chance.random()) for _ in range(cells)] for _ in range(cells)]
+    edges, stones = [], []
+    for y in range(SIZE):
+        ay = y * cells / SIZE
+        cy = int(ay)
+        for x in range(SIZE):
+            ax = x * cells / SIZE
+            cx = int(ax)
+            first = second = 9.0
+            stone = 0
+            for j in (cy - 1, cy, cy + 1):
+                row = points[j % cells]
+                for i in (cx - 1, cx, cx + 1):
+                    px, py, number = row[i % cells]
+                    away = (i + px - ax) ** 2 + (j + py - ay) ** 2
+                    if away < first:
+                        first, second, stone = away, first, number
+                    elif away < second:
+                        second = away
+            edges.append(math.sqrt(second) - math.sqrt(first))
+            stones.append(stone)
+    return edges, stones
+
+
+def write(name, pixels):
+    """pixels: (red, green, blue) from 0 to 1."""
+    rows = bytearray()
+    for y in range(SIZE):
+        rows.append(1)  # each byte is stored as the difference from the one to its left
+        before = (0, 0, 0)
+        for x in range(SIZE):
+            now = tuple(min(255, max(0, round(c * 255))) for c in pixels[y * SIZE + x])
+            rows.extend((n - b) & 255 for n, b in zip(now, before))
+            before = now
+
+    def part(kind, data):
+        return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
+    with open(os.path.join(FOLDER, name + '.png'), 'wb') as file:
+        file.write(b'\x89PNG\r\n\x1a\n' + part(b'IHDR', struct.pack('>IIBBBBB', SIZE, SIZE, 8, 2, 0, 0, 0)) +
+                   part(b'IDAT', zlib.compress(bytes(rows), 9)) + part(b'IEND', b''))
+
+
+def normals(height, strength):
+    """A normal map of heights; rows run downwards, y upwards."""
+    out = []
+    for y in range(SIZE):
+        above, below = ((y - 1) % SIZE) * SIZE, ((y + 1) % SIZE) * SIZE
+        for x in range(SIZE):
+            right, left = height[y * SIZE + (x + 1) % SIZE], height[y * SIZE + x - 1 if x else y * SIZE + SIZE - 1]
+            dx, dy = (left - right) * strength, (height[below + x] - height[above + x]) * strength
+            length = math.sqrt(dx * dx + dy * dy + 1)
+            out.append((dx / length / 2 + 0.5, dy / length / 2 + 0.5, 1 / length / 2 + 0.5))
+    return out
+
+
+def tinted(values, dark, light):
+    return [tuple(d + (l - d) * v for d, l in zip(dark, light)) for v in values]
+
+
+def asphalt():
+    """Four metres of road: stones in tar. Nothing in it stands out, since it is seen again and again."""
+    edges, stones = grains(150, 1)
+    worn = hills(6, 20, 5, 0.65)
+    height, light = [], []
+    for e, s, w in zip(edges, stones, worn):
+        stone = min(e * 3, 1) * (0.55 + 0.45 * s)
+        height.append(stone * 0.5)
+        light.append(0.58 + 0.28 * stone * (0.6 + 0.8 * s) + (w - 0.5) * 0.3)
+    write('Asphalt', [(v, v, v * 1.01) for v in light])
+    write('AsphaltBumps', normals(height, 1.6))
+
+
+def grass():
+    """Six metres of meadow."""
+    tufts, fine, dry = hills(24, 60, 4, 0.75), noise(256, 70), hills(5, 80, 4)
+    out = []
+    for t, f, d in zip(tufts, fine, dry):
+        v = 0.62 + 0.6 * (t - 0.5) + 0.3 * (f - 0.5)
+        dry = min(1, max(0, d * 2 - 0.6))
+        out.append((v * (0.90 + 0.14 * dry), v * (1.04 + 0.02 * dry), v * (0.72 + 0.06 * dry)))
+    write('Grass', out)
+
+
+def gravel():
+    """Three metres of loose stones."""
+    edges, stones = grains(48, 5)
+    small, _ = grains(160, 6)
+    dust = hills(8, 90, 4)
+    height = [min(e * 2.5, 1) * (0.4 + 0.6 * s) + 0.15 * min(m * 3, 1) for e, s, m in zip(edges, stones, small)]
+    write('Gravel', tinted([0.25 + 0.45 * h + 0.4 * (d - 0.5) + 0.15 * s for h, d, s in zip(height, dust, stones)], (0.30, 0.27, 0.23), (0.92, 0.86, 0.76)))
+    write('GravelBumps', normals(height, 3))
+
+
+def concrete():
+    """Three metres of a cast wall."""
+    stains, pores, fine = hills(3, 100, 5, 0.6), hills(40, 110, 3), noise(256, 120)
+    out = []
+    for i, (s, p, f) in enumerate(zip(stains, pores, fine)):
+        x, y = i % SIZE, i // SIZE
+        joint = 1 if x < 3 or y < 3 else 0
+        v = 0.72 + 0.3 * (s - 0.5) + 0.05 * (f - 0.5) - 0.25 * max(0, p - 0.6) - 0.25 * joint
+        out.append((v, v * 0.985, v * 0.95))
+    write('Concrete', out)
+
+
+MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete)}
+
+if __name__ == '__main__':
+    os.makedirs(FOLDER, exist_ok=True)
+    for wanted in sys.argv[1:] or MAKERS:
+        MAKERS[wanted]()
