@@ -22,3 +22,11 @@ void NeedGl() {
     gl.FrontFace(GL_CW);
     gl.VertexAttrib4f(static_cast<unsigned>(VertexPart::Color), 1, 1, 1, 1);  // of meshes without colours
 }
+
+bool DrawsInSoftware() {
+    static const bool software = [] {
+        const auto* name = reinterpret_cast<const char*>(gl.GetString(GL_RENDERER));
+        return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe"));
+    }();
+    return software;
+}

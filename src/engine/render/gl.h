@@ -44,4 +44,6 @@ extern GlFunctions gl;
 
 // Makes sure that OpenGL can be called; without a window a context in memory begins here. Only what needs pixels calls it.
 void NeedGl();
+// Whether the processor does the graphics card's work: some things are then too dear.
+bool DrawsInSoftware();
 inline bool HasGl() { return gl.Clear != nullptr; }

@@ -96,7 +96,7 @@ void Texture::SetParameters() {
                                : filter == Filter::Smooth && mips ? GL_LINEAR_MIPMAP_LINEAR
                                                                      : GL_LINEAR);
     constexpr unsigned kAnisotropy = 0x84FE;
-    if (mips) gl.TexParameterf(GL_TEXTURE_2D, kAnisotropy, static_cast<float>(anisotropy));
+    if (mips) gl.TexParameterf(GL_TEXTURE_2D, kAnisotropy, static_cast<float>(DrawsInSoftware() ? 1 : anisotropy));
     if (!mips) set(GL_TEXTURE_MAX_LEVEL, 0);
     if (format == PixelFormat::Depth) set(GL_TEXTURE_COMPARE_MODE, compared ? GL_COMPARE_REF_TO_TEXTURE : GL_NONE), set(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
 }
