@@ -53,6 +53,7 @@ void Torvex_CarController::Awake() {
 }
 
 void Torvex_CarController::OnEnable() {
+    TorvexSceneManager();  // it must be there to hear of the car
     if (std::exchange(pendingNeverAutoRegister, false)) neverAutoRegister = true;
     if (HasDriverOfItsOwn(*this)) Torvex_Events::OnTorvexAISpawned(this);
     else Torvex_Events::OnTorvexSpawned(this);

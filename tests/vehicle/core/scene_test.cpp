@@ -1,6 +1,8 @@
 #include "engine/assets/asset.h"
+#include "vehicle/core/bounds.h"
 #include "vehicle/core/changeable_wheels.h"
 #include "vehicle/core/events.h"
+#include "vehicle/core/joint.h"
 #include "vehicle/core/settings.h"
 #include "vehicle/core/torvex.h"
 #include "vehicle/effects/damage.h"
@@ -45,6 +47,12 @@ TEST_F(VehicleSceneTest, KnowsThePlayersCar) {
     first->object->SetActive(false);
     EXPECT_THAT(manager().allVehicles, ElementsAre(second, rival));
     Torvex_Events::OnVehicleChangedToVehicle -= hear;
+}
+
+TEST_F(VehicleSceneTest, ComesWithTheFirstCar) {
+    DestroyNow(Ref<Object>(manager().object));
+    Spawn();
+    EXPECT_EQ(manager().activePlayerVehicle, car);
 }
 
 TEST_F(VehicleSceneTest, SpawnsCarsForWhomTheyAre) {
@@ -92,6 +100,49 @@ TEST_F(VehicleSceneTest, ReadsTerrains) {
 TEST_F(VehicleSceneTest, LearnsWhetherOtherCoresHelp) {
     RunSeconds(1.2);
     EXPECT_TRUE(Torvex_SceneManager::multithreadingSupported);
+}
+
+// --- how large and how tied ---
+
+TEST_F(VehicleSceneTest, MeasuresWhatIsSeenOfACar) {
+    car = Make();
+    EXPECT_EQ(Torvex_GetBounds::GetBoundsCenter(*car->transform), Vector3());
+    for (auto [x, size] : {std::pair(-1.f, 1.f), {2.f, 2.f}}) {
+        Ref<SceneObject> box = Clone(Assets::Load<SceneObject>("Box"), car->transform);
+        box->transform->SetLocalPosition({x, 0, 0});
+        box->transform->SetLocalScale(Vector3::One() * size);
+    }
+    car->transform->SetRotation(Quaternion::Euler(0, 90, 0));
+    car->object->SetActive(true);
+    EXPECT_NEAR(Torvex_GetBounds::MaxBoundsExtent(*car->transform), 2.25f, 1e-4f);  // from -1.5 to 3
+    EXPECT_NEAR(Distance(car->CenterPosition(), {0, 0, -0.75f}), 0, 1e-4f);
+    car->transform->SetPosition({0, 0, 10});
+    EXPECT_NEAR(Distance(car->CenterPosition(), {0, 0, 9.25f}), 0, 1e-4f);  // it goes with the car
+}
+
+TEST_F(VehicleSceneTest, PutsAJointBackAsItWas) {
+    Spawn();
+    Ref<SceneObject> door = SceneObject::Make("Door", car->transform);
+    door->transform->SetLocalPosition({1, 0.5f, 0});
+    door->Add<RigidBody>();
+    const Ref<ConfigurableJoint> joint = door->Add<ConfigurableJoint>();
+    joint->connectedBody = car->Rigid();
+    joint->angularYMotion = JointMotion::Limited;
+    joint->angularYLimit.limit = 70;
+    Torvex_Joint whole;
+    whole.GetProperties(*joint);
+
+    Torvex_Joint::LoosePart(*joint);
+    joint->connectedBody = nullptr;
+    joint->angularYLimit.limit = 0;
+    door->transform->SetParent(nullptr);
+    door->transform->SetPosition({50, 0, 0});
+    whole.SetProperties(*joint);
+    EXPECT_EQ(door->transform->Parent(), car->transform);
+    EXPECT_EQ(door->transform->LocalPosition(), Vector3(1, 0.5f, 0));
+    EXPECT_EQ(joint->connectedBody, car->Rigid());
+    EXPECT_EQ(joint->angularYMotion, JointMotion::Limited);
+    EXPECT_EQ(joint->angularYLimit.limit, 70);
 }
 
 // --- settings ---
