@@ -6,6 +6,7 @@
 #include "vehicle/core/settings.h"
 #include "vehicle/core/torvex.h"
 #include "vehicle/effects/damage.h"
+#include "vehicle/extras/trailer.h"
 #include "vehicle/floating_car.h"
 
 namespace {
@@ -80,6 +81,32 @@ TEST_F(VehicleSceneTest, TransportsCarsAtRestOrInMotion) {
     EXPECT_EQ(car->Rigid()->Velocity(), Vector3());
     EXPECT_EQ(car->Rigid()->AngularVelocity(), Vector3());
     EXPECT_EQ(car->AllWheelColliders()[0]->WheelCollider()->Rpm(), 0);
+}
+
+struct Caravan : Torvex_TrailerController {
+    void DetachTrailer() override { attached = false; }
+};
+DESCRIBE(Caravan) {}
+struct Hitch : Torvex_TrailerAttacher {};
+DESCRIBE(Hitch) {}
+
+TEST_F(VehicleSceneTest, TakesTheTrailerAlong) {
+    Spawn();
+    Ref<SceneObject> object = SceneObject::Make("Caravan");
+    const Ref<Caravan> caravan = object->Add<Caravan>();
+    caravan->Rigid = object->Add<RigidBody>();
+    caravan->Rigid->SetUsesGravity(false);
+    caravan->attached = true;
+    Part<Hitch>(*car->object)->attachedTrailer = caravan;
+    car->transform->SetRotation(Quaternion::Euler(0, 90, 0));
+    object->transform->SetPose({-4, 0, 0}, Quaternion::Euler(0, 80, 0));  // 4 m behind, a little turned
+    Torvex::Transport({100, 0, 0}, {});
+    EXPECT_NEAR(Distance(object->transform->Position(), {100, 0, -4}), 0, 1e-4f);
+    EXPECT_NEAR(object->transform->Rotation().EulerAngles().y, 350, 0.01f);
+
+    caravan->DetachTrailer();
+    Torvex::Transport({0, 0, 0}, {});
+    EXPECT_NEAR(object->transform->Position().x, 100, 1e-4f);
 }
 
 TEST_F(VehicleSceneTest, ReadsTerrains) {
