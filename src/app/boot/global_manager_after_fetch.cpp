@@ -1,0 +1,128 @@
+#include "app/boot/global_manager_after_fetch.h"
+
+#include "app/audio/general_sound_and_music_manager.h"
+#include "app/boot/load_policy.h"
+#include "app/boot/load_timeline.h"
+#include "app/boot/manager_calls.h"
+#include "app/boot/reference_manager_global.h"
+#include "app/managers/unbiased_timer_manager.h"
+#include "cars/car_system_constants_holder.h"
+#include "content/race_constants.h"
+#include "engine/core/log.h"
+#include "engine/services/device.h"
+#include "engine/time/clock.h"
+#include "foundation/events/common.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/save/local_progress.h"
+#include "foundation/save/save_manager.h"
+#include "foundation/save/save_system_post_processor.h"
+#include "foundation/time/online_time.h"
+#include "graphics/thermal_auto_scaler.h"
+#include "services/analytics_manager.h"
+
+using namespace Quenbrel::Common;
+using Quenbrel::Managers::LocalProgress;
+using Second = GlobalManager_AfterFetch;
+
+class TutorialManager;
+
+DESCRIBE(GlobalRemoteConfigApplyManager) {}
+DESCRIBE(GlobalManager_AfterFetch) { Field("ReferenceManager_Global", &Second::ReferenceManager_Global).MayBeEmpty(); }
+
+void GlobalRemoteConfigApplyManager::InitAwake() {
+    const auto& variables = GlobalVariablesHolder_SO::Instance();
+    CarSystemConstantsHolder_SO::Instance()->raceConstants->GameModeDifficultiesData =
+        variables->GetRemoteValue<RaceConstants_SO::GameModeDifficultyData>("gamemode_difficulties");
+    ThermalAutoScaler::IosLock = variables->GetRemoteValue<bool>("ios_thermal_lock");
+}
+
+Routine Second::Start() {
+    const auto& all = *ReferenceManager_Global;
+    try {
+        co_await OnlineTime::Instance().WaitUntilFetchInitial(LoadPolicy::BootTimeWaitJoinsFetch);
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+    }
+    LoadTimeline::Mark(LoadTimeline::Stage::TimeFetched);
+    co_await NextFrame();
+    CallManagers(ManagerHook::InitAwake, {all.globalRemoteConfigApplyManager});
+    co_await NextFrame();
+
+    StartStep("The deletion of progress", &LocalProgress::BeforeSaveLoad);
+    co_await SaveManager::Instance()->LoadAllAsync();
+    co_await NextFrame();
+    StartStep("The change of older progress", [&] { all.saveSystemPostProcessor->PreProcess(); });
+    co_await NextFrame();
+    co_await SaveManager::Instance()->SaveAllAsync();
+    co_await NextFrame();
+    StartStep("A listener to loaded progress", [] { EventManager::SaveLoaded(); });
+    LoadTimeline::Mark(LoadTimeline::Stage::SaveLoaded);
+    co_await NextFrame();
+
+    CallManagers(ManagerHook::InitAwake,
+                 {all.autoGraphicSettingsManager, all.unbiasedTimerManager, all.carUpgradeManager, all.playerLevelManager,
+                  all.gameSettingsManager, all.fuelCurrencyController, all.seasonPassManager, all.raceEventsManager,
+                  all.raceDifficultySaveManager, all.cardResourceManager, all.gamePauseCameraDisableManager,
+                  all.tutorialFirstRaceManager, all.segmentManager});
+    for (const auto& controller : all.thirdPartyControllers) CallManagers(ManagerHook::InitAwake, {controller});
+    LoadTimeline::Mark(LoadTimeline::Stage::GlobalInit);
+    co_await NextFrame();
+    CallAll(ManagerHook::OnEnableInit);
+    co_await NextFrame();
+
+    StartStep("The music", [&] { all.generalSoundAndMusicManager->StartInit(); });
+    GlobalVariablesHolder_SO::Instance()->InitCompleted = true;
+    SetSessionCount();
+    SetPlayedVersion();
+    StartStep("The change of older progress", [&] { all.saveSystemPostProcessor->PostProcess(); });
+    StartStep("A listener to the end of the start", [] { EventManager::AllGameSystemsAreReady(); });
+    isReady = true;
+}
+
+void Second::CallAll(ManagerHook hook) {
+    const auto& all = *ReferenceManager_Global;
+    CallManagers(hook, {all.autoGraphicSettingsManager,
+                        {all.tutorialManager, typeid(TutorialManager*)},
+                        all.unbiasedTimerManager,
+                        all.carUpgradeManager,
+                        all.playerLevelManager,
+                        all.gameSettingsManager,
+                        all.fuelCurrencyController,
+                        all.seasonPassManager,
+                        all.raceEventsManager,
+                        all.raceDifficultySaveManager,
+                        all.cardResourceManager,
+                        all.gamePauseCameraDisableManager,
+                        all.tutorialFirstRaceManager,
+                        all.segmentManager});
+    for (const auto& controller : all.thirdPartyControllers) CallManagers(hook, {controller});
+}
+
+void Second::Update() {
+    if (!isReady) return;
+    const auto& all = *ReferenceManager_Global;
+    all.unbiasedTimerManager->UpdateInit(Time::UnscaledDelta());
+    if (all.tutorialManager) all.tutorialManager->UpdateInit(Time::UnscaledDelta());
+}
+
+void Second::OnDestroy() {
+    if (ReferenceManager_Global) CallAll(ManagerHook::OnDisableInit);
+}
+
+void Second::SetSessionCount() {
+    const int count = ++GlobalVariablesHolder_SO::Instance()->SessionCount;
+    if (auto analytics = AnalyticsManager::Instance()) analytics->LogSession(count);
+}
+
+void Second::SetPlayedVersion() {
+    const auto& variables = GlobalVariablesHolder_SO::Instance();
+    const std::string version = Device::Get().ApplicationVersion();
+    if (!variables->PlayedVersions.Contains(version)) {
+        variables->PlayedVersions.push_back(version);
+        variables->IsFirstSessionInThisVersion = true;
+        variables->SaveAtEndOfTheFrame();
+    } else if (variables->SessionCount <= 1) {
+        variables->IsFirstSessionInThisVersion = true;
+    }
+    if (auto analytics = AnalyticsManager::Instance()) analytics->LogPlayedVersions(variables->PlayedVersions);
+}

@@ -1,0 +1,23 @@
+// Owners call their managers in a fixed order:
+//
+//     CallManagers(ManagerHook::OnEnableInit, {registry->timeManager, registry->inputGlyphsManager});
+//
+// One that is missing is logged once and left out. One that fails is logged, and the others get their call all the same:
+// otherwise the game would never begin.
+#pragma once
+
+#include "engine/core/object.h"
+
+enum class ManagerHook { InitAwake, OnEnableInit, OnDisableInit };
+
+struct ManagerPlace {
+    template <class T>  // may be only declared
+    ManagerPlace(const Ref<T>& manager, const std::type_info& type = typeid(T*)) : manager(manager.Any()), type(&type) {}
+    Object* manager;
+    const std::type_info* type;
+};
+
+void CallManagers(ManagerHook hook, std::initializer_list<ManagerPlace> managers);
+
+// One step of the start. An error is logged, and the next step follows.
+void StartStep(const char* name, const std::function<void()>& step);

@@ -1,0 +1,72 @@
+#include "app/boot/reference_manager_global.h"
+
+#include "app/audio/general_sound_and_music_manager.h"
+#include "app/boot/global_manager_after_fetch.h"
+#include "app/boot/on_game_loaded_prefab_instantiater.h"
+#include "app/managers/active_scene_controller.h"
+#include "app/managers/cursor_manager.h"
+#include "app/managers/full_screen_ui_controller.h"
+#include "app/managers/game_pause_camera_disable_manager.h"
+#include "app/managers/input_glyphs_manager.h"
+#include "app/managers/internet_connection_manager.h"
+#include "app/managers/only_ui_view_controller.h"
+#include "app/managers/scene_orvan_event_manager.h"
+#include "app/managers/time_manager.h"
+#include "app/managers/tutorial_first_race_manager.h"
+#include "app/managers/unbiased_timer_manager.h"
+#include "app/managers/universal_scroll_input.h"
+#include "app/remote_config/remote_config_manager.h"
+#include "engine/core/log.h"
+#include "foundation/currency/fuel_currency_controller.h"
+#include "foundation/events/common.h"
+#include "foundation/holders/player_level_manager.h"
+#include "foundation/save/save_system_post_processor.h"
+#include "services/analytics_manager.h"
+
+using Registry = ReferenceManager_Global;
+
+DESCRIBE(ThirdPartyController) {}
+DESCRIBE(ReferenceManager_Global) {
+    Field("unbiasedTimerManager", &Registry::unbiasedTimerManager);
+    Field("playerLevelManager", &Registry::playerLevelManager);
+    Field("fullScreenUIController", &Registry::fullScreenUIController);
+    Field("onlyUIViewController", &Registry::onlyUIViewController);
+    Field("activeSceneController", &Registry::activeSceneController);
+    Field("fuelCurrencyController", &Registry::fuelCurrencyController);
+    Field("sceneOrvanEventManager", &Registry::sceneOrvanEventManager);
+    Field("generalSoundAndMusicManager", &Registry::generalSoundAndMusicManager);
+    Field("analyticsManager", &Registry::analyticsManager);
+    Field("globalRemoteConfigApplyManager", &Registry::globalRemoteConfigApplyManager);
+    Field("remoteConfigManager", &Registry::remoteConfigManager);
+    Field("tutorialManager", &Registry::tutorialManager).MayBeEmpty();
+    Field("saveSystemPostProcessor", &Registry::saveSystemPostProcessor);
+    Field("timeManager", &Registry::timeManager);
+    Field("gamePauseCameraDisableManager", &Registry::gamePauseCameraDisableManager);
+    Field("tutorialFirstRaceManager", &Registry::tutorialFirstRaceManager);
+    Field("internetConnectionManager", &Registry::internetConnectionManager);
+    Field("inputGlyphsManager", &Registry::inputGlyphsManager);
+    Field("thirdPartyControllers", &Registry::thirdPartyControllers);
+    Field("universalScrollInput", &Registry::universalScrollInput);
+    Field("cursorManager", &Registry::cursorManager);
+}
+
+namespace {
+[[clang::no_destroy]] Ref<Registry> instance;
+}
+
+Ref<Registry> Registry::Instance() { return instance; }
+
+void Registry::AwakeInit() {
+    if (instance && instance != this) return LogError("ReferenceManager_Global is already on hierarchy!");
+    instance = this;
+}
+
+void Registry::ReloadGame(Handler<> onUnloaded) {
+    Quenbrel::Common::EventManager::ReloadGameStarted();
+    StartRoutine(OnGameLoadedPrefabInstantiater::ReloadAllPrefabs(std::move(onUnloaded)));
+}
+
+void Registry::ExitGame() {
+    Quenbrel::Common::EventManager::ReloadGameStarted();
+    StartRoutine(OnGameLoadedPrefabInstantiater::Exit());
+}

@@ -1,0 +1,48 @@
+#include "app/managers/active_scene_controller.h"
+
+#include "cars/car_paint_presets.h"
+#include "content/track.h"
+#include "foundation/holders/global_constants_holder.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "race/active_race_variables_holder.h"
+
+DESCRIBE(ActiveSceneController) {}
+
+void ActiveSceneController::InitAwake() {
+    globalVariables = GlobalVariablesHolder_SO::Instance();
+    globalConstants = GlobalConstantsHolder_SO::Instance();
+    if (Ref<Scene> active = Scenes::Active()) DealWithActiveScene(active->name);
+}
+
+void ActiveSceneController::OnEnableInit() {
+    Scenes::OnActiveChanged += Bind<&ActiveSceneController::OnActiveSceneChanged>(this);
+}
+void ActiveSceneController::OnDisableInit() {
+    Scenes::OnActiveChanged -= Bind<&ActiveSceneController::OnActiveSceneChanged>(this);
+}
+
+// While the old scene stays, the new one only helps out.
+void ActiveSceneController::OnActiveSceneChanged(const Ref<Scene>& old, const Ref<Scene>& now) {
+    if (now && !(old && old->IsLoaded())) DealWithActiveScene(now->name);
+}
+
+void ActiveSceneController::DealWithActiveScene(const std::string& sceneName) {
+    globalVariables->IsMainMenuScene = GlobalConstantsHolder_SO::IsMainMenuScene(sceneName);
+    globalVariables->CurrentSceneName = sceneName;
+    globalVariables->IsRaceScene = GlobalConstantsHolder_SO::IsRaceScene(sceneName);
+    CarPaintPresets::ApplyCoatF0Extra(globalVariables->IsRaceScene);
+    SetSceneBaseNameEnum(sceneName);
+}
+
+void ActiveSceneController::SetSceneBaseNameEnum(const std::string& sceneName) {
+    if (globalVariables->IsRaceScene) {
+        globalVariables->CurrentSceneBaseNameEnum = ActiveRaceVariablesHolder_SO::Instance()->trackSo->sceneName;
+        return;
+    }
+    for (const auto& [key, info] : globalConstants->sceneNames)
+        if (info.SceneName == sceneName) {
+            globalVariables->CurrentSceneBaseNameEnum = key;
+            return;
+        }
+    throw std::logic_error("THIS IS IS NOT IN globalConstants.SceneNamesDict");
+}

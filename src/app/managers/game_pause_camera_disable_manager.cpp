@@ -1,0 +1,24 @@
+#include "app/managers/game_pause_camera_disable_manager.h"
+
+#include "app/managers/cursor_manager.h"
+#include "engine/app/loop.h"
+#include "engine/render/camera.h"
+
+DESCRIBE(CursorManager) { Field("defaultValue", &CursorManager::defaultValue); }
+DESCRIBE(GamePauseCameraDisableManager) {}
+
+void GamePauseCameraDisableManager::OnEnable() {
+    Loop::OnPause += Bind<&GamePauseCameraDisableManager::OnApplicationPause>(this);
+}
+void GamePauseCameraDisableManager::OnDisable() {
+    Loop::OnPause -= Bind<&GamePauseCameraDisableManager::OnApplicationPause>(this);
+}
+
+void GamePauseCameraDisableManager::OnApplicationPause(bool paused) {
+    if (!paused) {
+        if (lastCamera) lastCamera->SetEnabled(true);
+    } else if (Ref<Camera> camera = Camera::Main()) {
+        camera->SetEnabled(false);
+        lastCamera = camera;
+    }
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "foundation/init/mono_init.h"
+
+class Camera;
+
+// The main camera rests while the game does not run in front.
+class GamePauseCameraDisableManager : public SubManager {
+public:
+    Ref<Camera> lastCamera;  // that rests
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void OnApplicationPause(bool paused);
+};

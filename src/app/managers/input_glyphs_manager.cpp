@@ -1,0 +1,12 @@
+#include "app/managers/input_glyphs_manager.h"
+
+#include "foundation/events/common.h"
+#include "foundation/holders/text_style_override.h"
+
+using namespace Quenbrel::Common;
+
+DESCRIBE(InputGlyphsManager) { Field("mobileOverride", &InputGlyphsManager::mobileOverride); }
+
+void InputGlyphsManager::OnEnableInit() { EventManager::OnLanguageChanged += Bind<&InputGlyphsManager::LanguageChanged>(this); }
+void InputGlyphsManager::OnDisableInit() { EventManager::OnLanguageChanged -= Bind<&InputGlyphsManager::LanguageChanged>(this); }
+void InputGlyphsManager::OverrideForMobile() { mobileOverride->Override(); }

@@ -1,0 +1,40 @@
+#include "app/managers/scene_orvan_event_manager.h"
+
+#include "engine/ui/views/game_event.h"
+#include "foundation/events/common.h"
+#include "foundation/helpers/ui_names.h"
+
+using namespace Quenbrel::Common;
+
+DESCRIBE(SceneOrvanEventManager) {}
+
+void SceneOrvanEventManager::OnEnableInit() {
+    EventManager::OnRegisterOrvanEventFunction += Bind<&SceneOrvanEventManager::Register>(this);
+    EventManager::OnReloadGameStarted += Bind<&SceneOrvanEventManager::OnReloadGameStarted>(this);
+    GameEvents::OnSent += Bind<&SceneOrvanEventManager::OnGameEvent>(this);
+}
+void SceneOrvanEventManager::OnDisableInit() {
+    EventManager::OnRegisterOrvanEventFunction -= Bind<&SceneOrvanEventManager::Register>(this);
+    EventManager::OnReloadGameStarted -= Bind<&SceneOrvanEventManager::OnReloadGameStarted>(this);
+    GameEvents::OnSent -= Bind<&SceneOrvanEventManager::OnGameEvent>(this);
+}
+
+void SceneOrvanEventManager::Register(OrvanEventFunction function, Ref<Component> component, Handler<> step) {
+    functions[function].emplace_back(std::move(component), std::move(step));
+}
+
+void SceneOrvanEventManager::CallFunctions(OrvanEventFunction function) {
+    const auto* registered = functions.Find(function);
+    if (!registered) return;
+    for (const auto& [component, step] : List<std::pair<Ref<Component>, Handler<>>>(*registered)) {
+        if (!component) continue;  // its scene has gone
+        step();
+        if (function == OrvanEventFunction::Disable) component->SetEnabled(false);
+    }
+}
+
+void SceneOrvanEventManager::OnGameEvent(const std::string& name) {
+    if (name != GameEventNameStrings::StartLoadScene) return;
+    CallFunctions(OrvanEventFunction::Disable);
+    functions.Clear();
+}

@@ -1,0 +1,30 @@
+#include "app/managers/time_manager.h"
+
+#include "engine/time/clock.h"
+#include "foundation/events/common.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "race/active_race_variables_holder.h"
+
+using namespace Quenbrel::Common;
+
+DESCRIBE(TimeManager) { Field("activeRaceVariablesHolderSo", &TimeManager::activeRaceVariablesHolderSo); }
+
+void TimeManager::InitAwake() { Time::SetScale(1); }
+void TimeManager::OnEnableInit() { EventManager::OnGamePauseRequest += Bind<&TimeManager::PauseGame>(this); }
+void TimeManager::OnDisableInit() { EventManager::OnGamePauseRequest -= Bind<&TimeManager::PauseGame>(this); }
+
+void TimeManager::PauseGame(bool pause) {
+    if (pause) {
+        ++pauseGameCounter;
+        SetTimeScale(0);
+        EventManager::GamePaused(true);
+    } else if (pauseGameCounter > 0 && --pauseGameCounter == 0) {  // nobody can end a pause that never began
+        SetTimeScale(1);
+        EventManager::GamePaused(false);
+    }
+}
+
+void TimeManager::SetTimeScale(float scale) {
+    if (GlobalVariablesHolder_SO::Instance()->IsRaceScene && activeRaceVariablesHolderSo->IsMultiPlayer) return;
+    Time::SetScale(scale);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "foundation/init/mono_init.h"
+
+class ActiveRaceVariablesHolder_SO;
+
+// Stops the game's time while anybody wants a pause. A race with other players goes on.
+class TimeManager : public SubManager {
+public:
+    Ref<ActiveRaceVariablesHolder_SO> activeRaceVariablesHolderSo;
+    int pauseGameCounter = 0;  // pauses that have not ended
+
+    void InitAwake() override;
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+
+    void PauseGame(bool pause);
+    void SetTimeScale(float scale);
+};

@@ -1,0 +1,3 @@
+#include "content/track.h"
+
+DESCRIBE(Track_SO) { Field("sceneName", &Track_SO::sceneName); }

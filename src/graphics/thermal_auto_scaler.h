@@ -1,0 +1,6 @@
+#pragma once
+
+class ThermalAutoScaler {
+public:
+    static inline bool IosLock = false;  // what the makers say from afar
+};

@@ -1,0 +1,25 @@
+#include "ui/loading/scene_change.h"
+
+#include "app/boot/load_timeline.h"
+#include "engine/objects/scene.h"
+#include "engine/ui/views/game_event.h"
+#include "foundation/events/common.h"
+#include "foundation/helpers/ui_names.h"
+
+using namespace Quenbrel::Common;
+using Stage = LoadTimeline::Stage;
+
+Routine ChangeScene(std::string name) {
+    LoadTimeline::Begin(name);
+    EventManager::WillStartLoadingScene(name);
+    GameEvents::Send(GameEventNameStrings::StartLoadScene);
+    LoadTimeline::Mark(Stage::LoadStart);
+    const Ref<SceneLoad> load = Scenes::Load(name);
+    co_await *load;
+    if (load->HasFailed()) co_return;
+    LoadTimeline::Mark(Stage::Activated);
+    EventManager::SceneAboutToBeReady();
+    LoadTimeline::Mark(Stage::Ready);
+    EventManager::SceneReadyToPlay();
+    LoadTimeline::Mark(Stage::ReadyCallbacks);
+}
