@@ -61,12 +61,13 @@ void Registry::AwakeInit() {
     instance = this;
 }
 
+// Both go on after the end of the registry.
 void Registry::ReloadGame(Handler<> onUnloaded) {
     Quenbrel::Common::EventManager::ReloadGameStarted();
-    StartRoutine(OnGameLoadedPrefabInstantiater::ReloadAllPrefabs(std::move(onUnloaded)));
+    ::StartRoutine(OnGameLoadedPrefabInstantiater::ReloadAllPrefabs(std::move(onUnloaded)));
 }
 
 void Registry::ExitGame() {
     Quenbrel::Common::EventManager::ReloadGameStarted();
-    StartRoutine(OnGameLoadedPrefabInstantiater::Exit());
+    ::StartRoutine(OnGameLoadedPrefabInstantiater::Exit());
 }

@@ -1,0 +1,177 @@
+// The whole start, with everything that takes part in it.
+#include "app/boot/global_manager.h"
+#include "app/boot/load_timeline.h"
+#include "app/boot/on_game_loaded_prefab_instantiater.h"
+#include "app/boot/reference_manager_global.h"
+#include "app/managers/time_manager.h"
+#include "engine/services/device_file.h"
+#include "engine/storage/preferences.h"
+#include "engine/time/clock.h"
+#include "foundation/currency/local_currency_manager.h"
+#include "foundation/events/common.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/save/save_manager.h"
+#include "support/engine_test.h"
+
+namespace {
+
+using namespace Quenbrel::Common;
+using Stage = LoadTimeline::Stage;
+
+class BootTest : public EngineTest {
+protected:
+    void SetUp() override {
+        EngineTest::SetUp();
+        Preferences::DeleteAll();
+        EventManager::OnAllGameSystemsAreReady += ready;
+        EventManager::OnRemoteConfigFetch += fetched;
+    }
+    void TearDown() override {
+        EventManager::OnAllGameSystemsAreReady -= ready;
+        EventManager::OnRemoteConfigFetch -= fetched;
+        LoadTimeline::Sink = nullptr;
+        DeviceFile::Use({});
+        EngineTest::TearDown();
+        Time::SetTargetFrameRate(60);
+    }
+
+    // As a new process does it; answers the seconds until the main menu is there, or 0 when it does not come.
+    double Start() {
+        timesReady = 0;
+        reports.clear();
+        LoadTimeline::ResetStatics();
+        LoadTimeline::Sink = [this](Stage stage) { stages.push_back(stage); };
+        const double began = Time::UnscaledNow();
+        Scenes::LoadNow("SplashScreen");
+        return WaitForMenu() ? Time::UnscaledNow() - began : 0;
+    }
+    bool WaitForMenu() {
+        stages.clear();
+        for (int frame = 0; frame < 60 * 20; ++frame) {
+            frameRates.insert(Time::TargetFrameRate());
+            RunFrames();
+            if (!stages.empty() && stages.back() == Stage::ReadyCallbacks) return Scenes::Active()->name == "MainMenu";
+        }
+        return false;
+    }
+    // Everything of the run is gone; only what was stored stays.
+    void End() {
+        RunSeconds(0.1);
+        Routines::StopEverything();
+        Scenes::EndAll();
+        Preferences::Reopen();
+        Scenes::SetActive(Scenes::Create("Test"));
+    }
+
+    std::vector<Stage> stages;
+    std::set<int> frameRates;
+    std::vector<bool> reports;
+    int timesReady = 0;
+    Handler<> ready{[this] { ++timesReady; }};
+    Handler<bool> fetched{[this](bool success) { reports.push_back(success); }};
+};
+
+TEST_F(BootTest, ANewPlayerComesToTheMenu) {
+    LogCapture log;
+    const double seconds = Start();
+    EXPECT_GT(seconds, 0);
+    EXPECT_LT(seconds, 2);
+    EXPECT_EQ(timesReady, 1);
+    EXPECT_EQ(reports, std::vector{true});
+    EXPECT_FALSE(log.Has("failed")) << testing::PrintToString(log.messages);
+
+    const std::vector expected = {Stage::FirstLoaded,   Stage::Singletons, Stage::Prefabs,   Stage::TimeFetched,
+                                  Stage::SaveLoaded,    Stage::GlobalInit, Stage::Init,      Stage::FirstActive,
+                                  Stage::Begin,         Stage::LoadStart,  Stage::Activated, Stage::Ready,
+                                  Stage::ReadyCallbacks};
+    EXPECT_EQ(stages, expected);
+    EXPECT_EQ(frameRates, (std::set{24, 60, 61}));
+
+    const auto& variables = GlobalVariablesHolder_SO::Instance();
+    EXPECT_TRUE(variables->InitCompleted && variables->IsMainMenuScene && variables->IsFirstSessionInThisVersion);
+    EXPECT_EQ(variables->SessionCount, 1);
+    EXPECT_FALSE(Scenes::FindObject("Loader"));
+
+    RunSeconds(0.1);
+    EXPECT_FALSE(Preferences::GetText("quenbrel.launchStamp").empty());
+    const Json global = Json::Parse(Preferences::GetText("global"));
+    EXPECT_EQ(global["vs"].Text(), "23");
+    EXPECT_EQ(global["pvs"].Text(), "1");
+    EXPECT_EQ(global["cm"]["ndct"].Text(),
+              R"({"0":{"v":0.0},"1":{"v":0.0},"2":{"v":5.0},"3":{"v":10.0},"4":{"v":0.0},"5":{"v":0.0}})");
+}
+
+TEST_F(BootTest, WithoutANetworkTheGameBeginsAllTheSame) {
+    DeviceFile::Use(Json::Parse(R"({"network":false})"));
+    const double seconds = Start();
+    EXPECT_GT(seconds, 5);
+    EXPECT_LT(seconds, 6);
+    EXPECT_EQ(reports, std::vector{false});
+    EXPECT_EQ(timesReady, 1);
+}
+
+TEST_F(BootTest, ProgressIsThereAfterTheNextStart) {
+    ASSERT_GT(Start(), 0);
+    LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::CASH, 1250, {});
+    End();
+    LocalCurrencyManager_SO::Instance()->SetCurrencyValue(LocalCurrencyType::CASH, 7);  // a new process would not know it
+    ASSERT_GT(Start(), 0);
+    EXPECT_EQ(LocalCurrencyManager_SO::Instance()->GetCurrencyValue(LocalCurrencyType::CASH), 1250);
+    EXPECT_EQ(GlobalVariablesHolder_SO::Instance()->SessionCount, 2);
+    EXPECT_FALSE(GlobalVariablesHolder_SO::Instance()->IsFirstSessionInThisVersion);
+}
+
+TEST_F(BootTest, DamagedProgressKeepsNobodyOut) {
+    Preferences::SetText("global", "{\"cm\":");
+    Preferences::SetText("garage", "no document");
+    Preferences::SetText("store", R"({"pos":4711})");
+    LogCapture log;
+    ASSERT_GT(Start(), 0);
+    EXPECT_EQ(timesReady, 1);
+    EXPECT_NE(Preferences::GetText("store").find("4711"), std::string::npos);
+}
+
+TEST_F(BootTest, ADeletionThatWasAskedForIsFinished) {
+    ASSERT_GT(Start(), 0);
+    LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::GOLD, 30, {});
+    GlobalVariablesHolder_SO::Instance()->ConsentState = ConsentState::Approved;
+    End();
+    Preferences::SetInt("quenbrel.local_progress.wipe_pending.v1", 1);
+    LogCapture log;
+    ASSERT_GT(Start(), 0);
+    EXPECT_TRUE(log.Has("[LocalProgress] Pending deletion finished before the save load."));
+    EXPECT_FALSE(Preferences::Has("quenbrel.local_progress.wipe_pending.v1"));
+    EXPECT_EQ(LocalCurrencyManager_SO::Instance()->GetCurrencyValue(LocalCurrencyType::GOLD), 0);
+    EXPECT_EQ(GlobalVariablesHolder_SO::Instance()->ConsentState, ConsentState::Approved);
+}
+
+TEST_F(BootTest, TheGameCanBeginAnewInTheSameRun) {
+    ASSERT_GT(Start(), 0);
+    const Ref<ReferenceManager_Global> first = ReferenceManager_Global::Instance();
+    EventManager::PauseGame(true);
+    Scenes::LoadNow("Empty", SceneMode::Additive);
+    bool allGone = false;
+    LogCapture log;
+    first->ReloadGame(Handler<>([&] { allGone = Scenes::Count() == 1 && !first; }));
+    EXPECT_TRUE(WaitForMenu());
+    EXPECT_TRUE(allGone);
+    EXPECT_TRUE(ReferenceManager_Global::Instance() && ReferenceManager_Global::Instance() != first);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_EQ(timesReady, 2);
+    EXPECT_EQ(OnGameLoadedPrefabInstantiater::Objects().size(), 2u);
+    EXPECT_FALSE(log.Has("already on hierarchy")) << testing::PrintToString(log.messages);
+    EXPECT_FALSE(log.Has("failed")) << testing::PrintToString(log.messages);
+}
+
+TEST_F(BootTest, ASecondReportAndASecondRegistryAreRefused) {
+    ASSERT_GT(Start(), 0);
+    const Ref<ReferenceManager_Global> registry = ReferenceManager_Global::Instance();
+    LogCapture log;
+    EventManager::RemoteConfigFetch(false);
+    EXPECT_TRUE(log.Has("[GlobalManager] Remote config fetch reported twice (second: False), ignored."));
+    SceneObject::Make("Other")->Add<ReferenceManager_Global>()->AwakeInit();
+    EXPECT_TRUE(log.Has("ReferenceManager_Global is already on hierarchy!"));
+    EXPECT_EQ(ReferenceManager_Global::Instance(), registry);
+}
+
+}  // namespace
