@@ -140,7 +140,10 @@ private:
         if (const Json* active = from.Find("active")) Life::SetActiveSelf(*object, active->AsBool());
         if (const Json* layer = from.Find("layer")) object->layer = LayerFrom(*layer);
         Remember(from, object);
-        if (const Json* rect = from.Find("rect")) fillings.push_back({object->transform, rect});
+        if (const Json* rect = from.Find("rect")) {
+            fillings.push_back({object->transform, rect});
+            Remember(*rect, object->transform);
+        }
         ReadPlace(*object->transform, from);
 
         if (const Json* components = from.Find("components"))

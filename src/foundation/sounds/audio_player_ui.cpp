@@ -1,8 +1,10 @@
 #include "foundation/sounds/audio_player_ui.h"
 
+#include "engine/app/loop.h"
 #include "engine/math/random.h"
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
+#include "engine/ui/views/interface_sound.h"
 #include "foundation/save/saveable.h"
 
 DESCRIBE_ENUM(UiSoundRole, Normal, Click, ReplacesClick);
@@ -27,6 +29,10 @@ DESCRIBE(AudioPlayerUI_SO) {
     Field("policeCatchStinger", &AudioPlayerUI_SO::policeCatchStinger);
 }
 DESCRIBE(UiSfxPlayer) {}
+
+namespace {
+const AtStart hookFlowSound(StartMoment::BeforeFirstScene, [] { InterfaceSounds::intercept = &AudioPlayerUI_SO::PlayFromFlowSound; });
+}
 
 UiSound UiSoundEntry::FromFlowSoundName(std::string_view name) {
     static const std::unordered_map<std::string_view, UiSound> known{
