@@ -13,6 +13,7 @@
 // How far it stands before things that are close, in parts of its own radius.
 @property float _Depth 0
 @queue 3000
+@reads depth
 @include Scene
 
 @pass Main
@@ -24,6 +25,7 @@ out vec3 place;
 out vec3 lightAt;
 out vec4 tint;
 out vec3 at;
+out float thick;
 void main() {
     vec3 middle = position.xyz, toEye = _CameraPosition.xyz - middle;
     vec3 right = vec3(_View[0][0], _View[1][0], _View[2][0]), up = vec3(_View[0][1], _View[1][1], _View[2][1]);
@@ -40,6 +42,7 @@ void main() {
     place = middle + right * uv0.x * size + up * uv0.y * length_;
     lightAt = middle + vec3(0, size * 0.5, 0);  // the lower half may lie in the ground, in the dark
     tint = color;
+    thick = size;
     at = vec3(uv0.xy, uv1.w);
     gl_Position = _ViewProjection * vec4(place, 1);
     // Round puffs reach out of their flat pictures: so the ground does not cut them off.
@@ -52,6 +55,7 @@ in vec3 place;
 in vec3 lightAt;
 in vec4 tint;
 in vec3 at;
+in float thick;
 out vec4 result;
 
 float Chance(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
@@ -71,6 +75,9 @@ void main() {
         base.a *= mix(1.0, smoothstep(0.25, 0.75, wisps) * 1.4, _Wisps);
     }
     base.a = min(base.a, 1.0) * smoothstep(0.15, 0.8, distance(place, _CameraPosition.xyz));  // none sticks to the lens
+    // A puff has no sharp edge where something stands in it.
+    float gap = SceneDistance() - dot(place - _CameraPosition.xyz, _CameraForward.xyz);
+    if (_Softness > 0.0) base.a *= clamp(gap / (0.1 + thick * 0.6) + 0.1, 0.0, 1.0);
     if (base.a < 0.002) discard;
     vec3 color = ToLinear(base.rgb) * _Brightness;
     if (_Lit > 0.0) {

@@ -1,5 +1,6 @@
 // The sky behind everything: colours from the horizon up, a sun, and drifting clouds.
 @property float _Rotation 0
+@property texture _CloudMap black
 @include Scene
 
 @pass Main
@@ -17,18 +18,6 @@ void main() {
 in vec3 direction;
 out vec4 result;
 
-float Random(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
-float Noise(vec2 p) {
-    vec2 cell = floor(p), t = fract(p);
-    t = t * t * (3.0 - 2.0 * t);
-    return mix(mix(Random(cell), Random(cell + vec2(1, 0)), t.x), mix(Random(cell + vec2(0, 1)), Random(cell + vec2(1, 1)), t.x), t.y);
-}
-float Clouds(vec2 p) {
-    float sum = 0.0, part = 0.5;
-    for (int i = 0; i < 5; ++i, part *= 0.5, p = mat2(1.6, 1.2, -1.2, 1.6) * p) sum += part * Noise(p);
-    return sum;
-}
-
 void main() {
     vec3 d = normalize(direction);
     float turn = radians(_Rotation);
@@ -37,11 +26,12 @@ void main() {
     float toSun = max(dot(d, _ToSun.xyz), 0.0);
     color += _SunColor.rgb * (pow(toSun, 6.0) * 0.06 + pow(toSun, 180.0) * 0.25 + smoothstep(0.99955, 0.9998, toSun) * 12.0);
     if (d.y > 0.01 && _LightLevels.z > 0.0) {
-        vec2 at = d.xz / (d.y + 0.12) * 1.1 + _Time.x * 0.003;
-        float thick = smoothstep(0.62 - _LightLevels.z * 0.35, 0.95 - _LightLevels.z * 0.25, Clouds(at));
-        float shade = Clouds(at + normalize(_ToSun.xz + 1e-4) * 0.12);
-        vec3 cloud = _SkyHorizon.rgb * 0.75 + _SunColor.rgb * (0.45 - 0.35 * shade) * (0.6 + 0.4 * toSun);
-        color = mix(color, cloud, thick * 0.85 * smoothstep(0.01, 0.22, d.y));
+        vec2 at = d.xz / (d.y + 0.12) * 0.11 + _Time.x * 0.0003, away = normalize(_ToSun.xz + 1e-4) * 0.012;
+        float full = texture(_CloudMap, at).r * 0.75 + texture(_CloudMap, at * 3.1).g * 0.25;
+        float thick = smoothstep(0.66 - _LightLevels.z * 0.3, 0.95 - _LightLevels.z * 0.3, full);
+        float shade = texture(_CloudMap, at + away).r;
+        vec3 cloud = _SkyHorizon.rgb * 0.75 + _SunColor.rgb * (0.5 - 0.4 * shade) * (0.6 + 0.4 * toSun);
+        color = mix(color, cloud, thick * 0.9 * smoothstep(0.01, 0.22, d.y));
     }
     // The haze at the horizon is the fog's, so that the far end of the scene melts into it.
     float haze = _Fog.x > 0.5 ? exp(-max(d.y, 0.0) * 14.0) : 0.0;

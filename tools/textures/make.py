@@ -147,7 +147,13 @@ def concrete():
     write('Concrete', out)
 
 
-MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete)}
+def clouds():
+    """Red: how thick they are. Green: finer wisps."""
+    thick, wisps = hills(5, 130, 7, 0.55), hills(9, 150, 6, 0.6)
+    write('Clouds', [(min(1, max(0, (t - 0.2) * 1.6)), min(1, max(0, (w - 0.2) * 1.6)), 0.5) for t, w in zip(thick, wisps)])
+
+
+MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, clouds)}
 
 if __name__ == '__main__':
     os.makedirs(FOLDER, exist_ok=True)

@@ -3,7 +3,6 @@
 #include "engine/render/detail/draw_list.h"
 #include "engine/render/detail/post.h"
 #include "engine/render/detail/view.h"
-#include "engine/render/gl.h"
 
 namespace {
 struct Entry {
@@ -31,17 +30,8 @@ void CameraPass::DrawAll(CameraPicture& picture) {
 }
 
 Texture& CameraPicture::Depth() {
-    if (depth) return *depth;
-    RenderTarget& target = Post::Kept(color->Width(), color->Height(), {.format = PixelFormat::Depth}, "depth");
-    target.SetCompared(false);
-    target.Begin();
-    target.Clear(::Color::Clear());
-    view.Use();
-    list.Draw("Shadow", 0, kLastOpaque);
-    const unsigned texture = target.Handle();
-    gl.ActiveTexture(GL_TEXTURE0 + ShaderProgram::kFirstOwnUnit + 2);
-    gl.BindTexture(GL_TEXTURE_2D, texture);
-    return *(depth = &target);
+    if (!depth) depth = &Post::CopyDepth(scene);
+    return *depth;
 }
 
 RenderTarget& CameraPicture::Temporary(int width, int height, PixelFormat format, std::string_view name) {

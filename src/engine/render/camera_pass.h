@@ -17,12 +17,12 @@ struct View;
 
 class CameraPicture {
 public:
-    CameraPicture(Camera& camera, const View& view, DrawList& list, RenderTarget& color) : camera(camera), view(view), list(list), color(&color) {}
+    CameraPicture(Camera& camera, const View& view, DrawList& list, RenderTarget& scene) : camera(camera), view(view), list(list), scene(scene), color(&scene) {}
     Camera& camera;
 
     RenderTarget& Color() const { return *color; }
     void SetColor(RenderTarget& next) { color = &next; }    // what the picture is from here on
-    // How far away things are, as shaders find it in _SceneDepth from now on. Drawn when it is first asked for.
+    // How far away things are: from now on shaders can ask with SceneDistance.
     Texture& Depth();
     // A target that belongs to this frame only; the name tells two of the same size apart.
     RenderTarget& Temporary(int width, int height, PixelFormat format, std::string_view name = {});
@@ -32,6 +32,7 @@ public:
 private:
     const View& view;
     DrawList& list;
+    RenderTarget& scene;
     RenderTarget* color;
     Texture* depth = nullptr;
 };

@@ -4,6 +4,7 @@
 #include "engine/app/program.h"
 #include "engine/platform/window.h"
 #include "engine/render/gl.h"
+#include "engine/render/quality.h"
 #include "engine/time/clock.h"
 
 namespace {
@@ -35,7 +36,12 @@ void WritePicture() {
     if (!Screen::Read().Save(file)) throw StartError("the picture " + file + " cannot be written");
 }
 
-const AtStart begin(StartMoment::BeforeFirstScene, [] { if (Window::IsOpen()) NeedGl(); }, -999);
+void Begin() {
+    if (!Window::IsOpen()) return;
+    NeedGl();
+    if (DrawsInSoftware()) Quality::SetLevel(0);
+}
+const AtStart begin(StartMoment::BeforeFirstScene, Begin, -999);
 const Loop::Part present(Phase::Picture, Present, 1000);
 const Loop::Part picture(Phase::Flush, WritePicture, -1000);
 

@@ -57,6 +57,7 @@ private:
         }
         if (!(in >> first)) Fail("@" + what + " needs a value");
         if (what == "queue") shader->queue = std::atoi(first.c_str());
+        else if (what == "reads" && first == "depth") shader->readsDepth = true;
         else if (what == "include") Include(first);
         else if (what == "pass") shader->passes.emplace_back().name = first;
         else if (what == "blend") Pass().state.blend = Choose<Blend>(first, {"none", "alpha", "premultiplied", "add", "multiply"});

@@ -23,7 +23,7 @@ GlFormat FormatOf(PixelFormat format) {
         case PixelFormat::R8: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1};
         case PixelFormat::Rgba16F: return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT, 8};
         case PixelFormat::Rg11B10F: return {GL_R11F_G11F_B10F, GL_RGB, GL_HALF_FLOAT, 6};
-        case PixelFormat::Depth: return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, 4};
+        case PixelFormat::Depth: return {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8, 4};
     }
     return {};
 }
@@ -190,7 +190,7 @@ void RenderTarget::Build() {
         gl.GenFramebuffers(1, &to);
         gl.BindFramebuffer(GL_FRAMEBUFFER, to);
         if (many) gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, manyColor);
-        else gl.FramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+        else gl.FramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_STENCIL_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
     };
     auto buffer = [&](unsigned& to, unsigned inside) {
         gl.GenRenderbuffers(1, &to);
@@ -248,6 +248,15 @@ void RenderTarget::Resolve() {
         gl.BindTexture(GL_TEXTURE_2D, handle);
         gl.GenerateMipmap(GL_TEXTURE_2D);
     }
+}
+
+void RenderTarget::CopyDepth(RenderTarget& to) {
+    const unsigned from = Framebuffer(), into = to.Framebuffer();  // either may be made here, and bound
+    gl.BindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, into);
+    gl.Disable(GL_SCISSOR_TEST);
+    gl.BlitFramebuffer(0, 0, width, height, 0, 0, to.width, to.height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    gl.BindFramebuffer(GL_FRAMEBUFFER, current ? current->Framebuffer() : 0);
 }
 
 Image RenderTarget::Read() const {

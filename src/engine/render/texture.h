@@ -91,6 +91,7 @@ public:
     // From now on everything is drawn here, over the whole size.
     void Begin();
     void Clear(Color color, bool depthToo = true);   // while it is the one that is drawn into
+    void CopyDepth(RenderTarget& to);                // of the same size, with the format Depth
     void Resolve();                                  // after drawing, before it is read; needed with samples or mips
     Image Read() const override;
     void Resize(int width, int height);              // its pixels are lost

@@ -116,6 +116,16 @@ TEST_F(SceneOfShapes, APassChangesThePictureBeforeItsEffects) {
     EXPECT_GT(Middle().r, 0.3f);
 }
 
+TEST_F(SceneOfShapes, SeeThroughThingsKnowWhatStandsBehindThem) {
+    Ref<SceneObject> pane = Place("Box", {0, 0, -3});
+    pane->Get<Renderer>()->SetSharedMaterials({New<Material>("TestDistance")});
+    pane->transform->SetLocalScale({1, 1, 0.01f});
+    Ref<SceneObject> wall = Place("Box", {0, 0, -1.4f});   // its front is 2.1 m away
+    EXPECT_GT(Middle().r, 0.5f);
+    wall->transform->SetPosition({0, 0, -1.6f});
+    EXPECT_LT(Middle().r, 0.1f);
+}
+
 TEST_F(SceneOfShapes, NoticesComeAroundEachCamera) {
     Ref<Renderer> box = Place("Box", {})->Get<Renderer>();
     std::string heard;

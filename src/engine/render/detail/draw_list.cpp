@@ -33,6 +33,7 @@ void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade)
     for (size_t part = 0; part < parts; ++part) {
         const Material* material = materials[part].Get();
         if (!material || !material->GetShader()) continue;
+        readsDepth |= material->GetShader()->readsDepth;
         const auto number = static_cast<uint32_t>(part);
         const uint64_t key = material->Queue() < kFirstSeeThrough
                                  ? KeyOf(*material, *mesh, number)

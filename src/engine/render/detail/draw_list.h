@@ -17,10 +17,10 @@ public:
         bool shaded;           // receives shadows
     };
 
-    void Clear() { items.clear(); }
+    void Clear() { items.clear(), readsDepth = false; }
     void Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade);
     void Sort();
-    bool Empty() const { return items.empty(); }
+    bool ReadsDepth() const { return readsDepth; }   // any of their shaders does
     const std::vector<Item>& Items() const { return items; }
 
     // Draws a pass of each material; those with a queue within the limits, on these layers.
@@ -28,4 +28,5 @@ public:
 
 private:
     std::vector<Item> items;
+    bool readsDepth = false;
 };

@@ -78,6 +78,16 @@ RenderTarget& Post::Kept(int width, int height, RenderTarget::Options options, s
     return *kept.back().target;
 }
 
+RenderTarget& Post::CopyDepth(RenderTarget& scene) {
+    RenderTarget& depth = Kept(scene.Width(), scene.Height(), {.format = PixelFormat::Depth}, "depth");
+    depth.SetCompared(false);
+    scene.CopyDepth(depth);
+    const unsigned texture = depth.Handle();
+    gl.ActiveTexture(GL_TEXTURE0 + ShaderProgram::kFirstOwnUnit + 2);
+    gl.BindTexture(GL_TEXTURE_2D, texture);
+    return depth;
+}
+
 RenderTarget& Post::Begin(int width, int height, int samples, bool hdr) {
     return Kept(width, height, {.format = hdr ? PixelFormat::Rgba16F : PixelFormat::Rgba8, .samples = samples});
 }

@@ -10,6 +10,8 @@ public:
     static RenderTarget& Begin(int width, int height, int samples, bool hdr);
     // Targets are kept for the next picture of the same kind. The name tells those apart that are needed at the same time.
     static RenderTarget& Kept(int width, int height, RenderTarget::Options options, std::string_view name = {});
+    // How far away things are, where shaders read it.
+    static RenderTarget& CopyDepth(RenderTarget& scene);
     // Over: what the target holds stays where the scene left a gap.
     static void Finish(RenderTarget& scene, RenderTarget& into, const Camera& camera, bool over);
 };

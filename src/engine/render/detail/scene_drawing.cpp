@@ -95,7 +95,7 @@ bool Sees(const Camera& camera, const View& view, const Renderer& renderer) {
 
 void DrawSky() {
     const Ref<Material>& own = Environment::Current().sky;
-    static const auto& plain = *new Ref<Material>(New<Material>("Sky"));
+    static const auto& plain = *new Ref<Material>(Assets::Load<Material>("DaySky"));
     const Material& sky = own ? *own : *plain;
     const Shader::Pass& pass = sky.GetShader()->Passes().front();
     sky.Use(pass);
@@ -142,6 +142,7 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     list.Draw("Main", 0, kLastOpaque);
     Crowds::Draw(camera.cullingMask, 0, kLastOpaque);
     if (camera.clear == ClearMode::Sky) DrawSky();
+    if (list.ReadsDepth()) Post::CopyDepth(scene);
     Crowds::Draw(camera.cullingMask, kLastOpaque + 1, INT_MAX);
     list.Draw("Main", kLastOpaque + 1);
     DrawDebugLines();
