@@ -2,6 +2,7 @@
 
 DESCRIBE(AllRaceListHolders_SO) {
     Base<SaveableDatabaseRootOnly<RaceCategoryListHolder_SO>>();
+    Field("allChaptersHolder", &AllRaceListHolders_SO::allChaptersHolder).MayBeEmpty();
     Field("chapters", &AllRaceListHolders_SO::chapters).Saved("ach");
     Field("events", &AllRaceListHolders_SO::events).Saved("er2");
     Field("eventData", &AllRaceListHolders_SO::eventData).Saved("ed");

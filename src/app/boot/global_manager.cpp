@@ -28,8 +28,8 @@ void GlobalManager::Init() {
     GlobalVariablesHolder_SO::Instance()->InitCompleted = false;
     const auto& all = *referenceManager_Global;
     referenceManager_Global->AwakeInit();
-    CallManagers(ManagerHook::InitAwake,
-                 {all.remoteConfigManager, all.internetConnectionManager, all.sceneOrvanEventManager, all.activeSceneController});
+    CallManagers(ManagerHook::InitAwake, {all.remoteConfigManager, all.coroutineHelper, all.internetConnectionManager,
+                                          all.sceneOrvanEventManager, all.activeSceneController});
     if (all.analyticsManager) all.analyticsManager->Init();
     CallManagers(ManagerHook::InitAwake, {all.currencyTransactionManager, all.fullScreenUIController, all.onlyUIViewController,
                                           all.generalSoundAndMusicManager, all.cacheClearManager, all.timeManager,

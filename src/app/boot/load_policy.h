@@ -1,6 +1,8 @@
 // How scenes are loaded. Set once; what measures loading may change them before a load.
 #pragma once
 
+#include "foundation/scenes/additive_scene_loader_controller.h"
+
 class LoadPolicy {
 public:
     static inline bool SingleClose = true;  // a loading screen that closes cannot begin to close again
@@ -17,4 +19,9 @@ public:
     static inline bool CollectBeforeUnload = false;
     static inline bool SkipRemoteConfigWaitWithoutFetch = true;
     static inline bool BootTimeWaitJoinsFetch = true;
+
+    // Switches of others, so that all of them are found here.
+    static constexpr auto& PrefabSceneSpawn = AdditiveSceneLoaderController::PrefabSceneSpawn;
+    static constexpr auto& PrefabSceneSliceMs = AdditiveSceneLoaderController::PrefabSceneSliceMs;
+    static constexpr auto& RuntimeTrackPrefab = AdditiveSceneLoaderController::UseRuntimePrefabScenes;
 };

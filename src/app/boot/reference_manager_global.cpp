@@ -16,9 +16,11 @@
 #include "app/managers/unbiased_timer_manager.h"
 #include "app/managers/universal_scroll_input.h"
 #include "app/remote_config/remote_config_manager.h"
+#include "app/remote_config/remote_operation_manager.h"
 #include "engine/core/log.h"
 #include "foundation/currency/fuel_currency_controller.h"
 #include "foundation/events/common.h"
+#include "foundation/helpers/coroutine_helper.h"
 #include "foundation/holders/player_level_manager.h"
 #include "foundation/save/save_system_post_processor.h"
 #include "services/analytics_manager.h"
@@ -27,12 +29,14 @@ using Registry = ReferenceManager_Global;
 
 DESCRIBE(ThirdPartyController) {}
 DESCRIBE(ReferenceManager_Global) {
+    Field("coroutineHelper", &Registry::coroutineHelper);
     Field("unbiasedTimerManager", &Registry::unbiasedTimerManager);
     Field("playerLevelManager", &Registry::playerLevelManager);
     Field("fullScreenUIController", &Registry::fullScreenUIController);
     Field("onlyUIViewController", &Registry::onlyUIViewController);
     Field("activeSceneController", &Registry::activeSceneController);
     Field("fuelCurrencyController", &Registry::fuelCurrencyController);
+    Field("remoteOperationManager", &Registry::remoteOperationManager);
     Field("sceneOrvanEventManager", &Registry::sceneOrvanEventManager);
     Field("generalSoundAndMusicManager", &Registry::generalSoundAndMusicManager);
     Field("analyticsManager", &Registry::analyticsManager);

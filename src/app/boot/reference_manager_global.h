@@ -8,6 +8,7 @@
 
 #include "engine/events/event.h"
 #include "foundation/init/mono_init.h"
+#include "foundation/scenes/reference_manager_base.h"
 
 class ActiveSceneController;
 class AnalyticsManager;
@@ -15,6 +16,7 @@ class AutoGraphicSettingsManager;
 class CacheClearManager;
 class CarUpgradeManager;
 class CardResourceManager;
+class CoroutineHelper;
 class CurrencyTransactionManager;
 class CursorManager;
 class FuelCurrencyController;
@@ -31,6 +33,7 @@ class PlayerLevelManager;
 class RaceDifficultySaveManager;
 class RaceEventsManager;
 class RemoteConfigManager;
+class RemoteOperationManager;
 class SaveSystemPostProcessor;
 class SceneOrvanEventManager;
 class SeasonPassManager;
@@ -46,10 +49,11 @@ class ConsentManager;
 // Of services that need the player's saved state.
 class ThirdPartyController : public Component, public ISubManager {};
 
-class ReferenceManager_Global : public Component {
+class ReferenceManager_Global : public ReferenceManager_Base {
 public:
     static Ref<ReferenceManager_Global> Instance();  // empty before the start of the game
 
+    Ref<CoroutineHelper> coroutineHelper;
     Ref<UnbiasedTimerManager> unbiasedTimerManager;
     Ref<PerformancePartsManager> performancePartsManager;
     Ref<CarUpgradeManager> carUpgradeManager;
@@ -62,6 +66,7 @@ public:
     Ref<FuelCurrencyController> fuelCurrencyController;
     Ref<CardResourceManager> cardResourceManager;
     Ref<SeasonPassManager> seasonPassManager;
+    Ref<RemoteOperationManager> remoteOperationManager;
     Ref<SceneOrvanEventManager> sceneOrvanEventManager;
     Ref<GeneralSoundAndMusicManager> generalSoundAndMusicManager;
     Ref<CacheClearManager> cacheClearManager;

@@ -3,15 +3,16 @@
 #include "cars/car_system_constants_holder.h"
 #include "content/race_constants.h"
 #include "engine/objects/scene.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/views/view.h"
+#include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/active_race_variables_holder.h"
 
 DESCRIBE(TutorialFirstRaceManager::LockedButton) {
-    Field("viewCategory", &TutorialFirstRaceManager::LockedButton::viewCategory);
-    Field("viewName", &TutorialFirstRaceManager::LockedButton::viewName);
-    Field("buttonCategory", &TutorialFirstRaceManager::LockedButton::buttonCategory);
-    Field("buttonName", &TutorialFirstRaceManager::LockedButton::buttonName);
+    Field("view", &TutorialFirstRaceManager::LockedButton::view);
+    Field("button", &TutorialFirstRaceManager::LockedButton::button);
 }
 DESCRIBE(TutorialFirstRaceManager) {
     Field("skipTutorial", &TutorialFirstRaceManager::skipTutorial);
@@ -19,6 +20,21 @@ DESCRIBE(TutorialFirstRaceManager) {
 }
 
 Query<bool, Ref<Race_SO_Base>> TutorialFirstRaceManager::OnPrepareRace;
+
+void TutorialFirstRaceManager::OnEnableInit() {
+    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&TutorialFirstRaceManager::OnSceneReadyToPlay>(this), 1000);
+}
+void TutorialFirstRaceManager::OnDisableInit() {
+    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&TutorialFirstRaceManager::OnSceneReadyToPlay>(this));
+}
+
+void TutorialFirstRaceManager::OnSceneReadyToPlay() {
+    if (!IsPlaying()) return;
+    for (const LockedButton& locked : lockedButtons)
+        for (const Ref<View>& view : View::Find(locked.view))
+            for (const Ref<Button>& button : view->GetAllInChildren<Button>(true))
+                if (button->id == locked.button) Lock(*button->object);
+}
 
 bool TutorialFirstRaceManager::TryPrepare() {
     if (skipTutorial) return false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/events/event.h"
+#include "engine/ui/ui_name.h"
 #include "foundation/init/mono_init.h"
 
 class Race_SO_Base;
@@ -9,12 +10,15 @@ class Race_SO_Base;
 class TutorialFirstRaceManager : public SubManager {
 public:
     struct LockedButton {
-        std::string viewCategory, viewName, buttonCategory, buttonName;
+        UiName view, button;
     };
     static constexpr const char* RacingSceneName = "Racing";
 
     bool skipTutorial = false;
     List<LockedButton> lockedButtons;
+
+    void OnEnableInit() override;
+    void OnDisableInit() override;
 
     bool TryPrepare();  // false: the game begins in the main menu
     static bool IsPlaying();
@@ -22,4 +26,7 @@ public:
 
     // Chooses the race with its cars, as the player would; false when something of it is missing.
     static Query<bool, Ref<Race_SO_Base>> OnPrepareRace;
+
+private:
+    void OnSceneReadyToPlay();
 };

@@ -1,6 +1,7 @@
 #include "ui/loading/scene_change.h"
 
 #include "app/boot/load_timeline.h"
+#include "engine/assets/asset.h"
 #include "engine/objects/scene.h"
 #include "engine/ui/views/game_event.h"
 #include "foundation/events/common.h"
@@ -18,6 +19,8 @@ Routine ChangeScene(std::string name) {
     co_await *load;
     if (load->HasFailed()) co_return;
     LoadTimeline::Mark(Stage::Activated);
+    Assets::ReleaseUnused();
+    LoadTimeline::Mark(Stage::UnloadUnused);
     EventManager::SceneAboutToBeReady();
     LoadTimeline::Mark(Stage::Ready);
     EventManager::SceneReadyToPlay();

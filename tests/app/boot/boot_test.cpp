@@ -80,10 +80,10 @@ TEST_F(BootTest, ANewPlayerComesToTheMenu) {
     EXPECT_EQ(reports, std::vector{true});
     EXPECT_FALSE(log.Has("failed")) << testing::PrintToString(log.messages);
 
-    const std::vector expected = {Stage::FirstLoaded,   Stage::Singletons, Stage::Prefabs,   Stage::TimeFetched,
-                                  Stage::SaveLoaded,    Stage::GlobalInit, Stage::Init,      Stage::FirstActive,
-                                  Stage::Begin,         Stage::LoadStart,  Stage::Activated, Stage::Ready,
-                                  Stage::ReadyCallbacks};
+    const std::vector expected = {Stage::FirstLoaded, Stage::Singletons,    Stage::Prefabs,   Stage::TimeFetched,
+                                  Stage::SaveLoaded,  Stage::GlobalInit,    Stage::Init,      Stage::FirstActive,
+                                  Stage::Begin,       Stage::LoadStart,     Stage::Activated, Stage::UnloadUnused,
+                                  Stage::Ready,       Stage::ReadyCallbacks};
     EXPECT_EQ(stages, expected);
     EXPECT_EQ(frameRates, (std::set{24, 60, 61}));
 

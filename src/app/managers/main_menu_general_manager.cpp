@@ -1,0 +1,65 @@
+#include "app/managers/main_menu_general_manager.h"
+
+#include "content/all_race_list_holders.h"
+#include "engine/core/log.h"
+#include "foundation/events/common.h"
+#include "foundation/scenes/additive_scene_loader.h"
+#include "garage/garage_cars.h"
+
+using Registry = ReferenceManager_MainMenu;
+using Manager = MainMenuGeneralManager;
+
+DESCRIBE(InstantiatePosHolder) {}
+DESCRIBE(InstantiateCarsInGarage) {}
+DESCRIBE(ReferenceManager_MainMenu) {
+    Field("instantiateCarsInGarage", &Registry::instantiateCarsInGarage).MayBeEmpty();
+    Field("instantiatePosHolder", &Registry::instantiatePosHolder).MayBeEmpty();
+    Field("listAdditiveSceneLoader", &Registry::listAdditiveSceneLoader);
+}
+DESCRIBE(MainMenuGeneralManager) { Field("referenceManagerMainMenu", &Manager::referenceManagerMainMenu); }
+
+namespace {
+[[clang::no_destroy]] Ref<Registry> instance;
+}
+
+Ref<Registry> Registry::Instance() { return instance; }
+
+void Registry::AwakeInit() {
+    if (instance && instance != this) return LogError("RSReferenceManager is already on hierarchy!");
+    instance = this;
+    InitActiveChapter();
+}
+
+void Registry::InitActiveChapter() {
+    const auto& chapters = AllRaceListHolders_SO::Instance()->allChaptersHolder;
+    if (chapters && !chapters->chapterHolderSos.empty())
+        ActiveChapterHolderSo.SetValue(chapters->chapterHolderSos[static_cast<size_t>(chapters->ActiveChapterIndexClamped())]);
+}
+
+void Manager::Awake() {
+    referenceManagerMainMenu->AwakeInit();
+    referenceManagerMainMenu->listAdditiveSceneLoader->InitAwake();
+}
+
+void Manager::OnEnable() {
+    const auto& all = *referenceManagerMainMenu;
+    all.listAdditiveSceneLoader->OnEnableInit();
+    if (all.instantiateCarsInGarage) all.instantiateCarsInGarage->OnEnableInit();
+    Quenbrel::Common::EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, this,
+                                                               Bind<&Manager::CustomDisable>(this));
+}
+
+void Manager::CustomDisable() {
+    const auto& all = *referenceManagerMainMenu;
+    all.listAdditiveSceneLoader->OnDisableInit();
+    if (all.instantiateCarsInGarage) all.instantiateCarsInGarage->OnDisableInit();
+}
+
+void Manager::Start() {
+    const auto& all = *referenceManagerMainMenu;
+    if (all.instantiateCarsInGarage) all.instantiateCarsInGarage->StartInit(all.instantiatePosHolder);
+}
+
+void Manager::LateUpdate() {
+    if (const auto& places = referenceManagerMainMenu->instantiatePosHolder) places->SetLookOfCircles();
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "foundation/init/mono_init.h"
+
+// Lets the player see how far an asset is that comes from afar.
+class RemoteOperationManager : public SubManager {
+public:
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+
+private:
+    void OnRemoteOperation(Ref<AssetLoad> load);
+};
