@@ -26,7 +26,7 @@ vec3 Surrounding(vec3 direction, float roughness) {
 
 vec3 AmbientLight(vec3 normal) {
     vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.3);
-    vec3 sky = mix(_SkyHorizon.rgb, _SkyTop.rgb, 0.45);
+    vec3 sky = mix(_SkyHorizon.rgb, _SkyTop.rgb, 0.25);
     return mix(ground, sky, normal.y * 0.5 + 0.5) * _LightLevels.x;
 }
 
@@ -35,7 +35,7 @@ float Highlight(vec3 normal, vec3 toLight, vec3 toEye, float roughness) {
     float a = max(roughness * roughness, 0.002), a2 = a * a;
     float nh = max(dot(normal, between), 0.0), lh = max(dot(toLight, between), 0.1);
     float d = nh * nh * (a2 - 1.0) + 1.0;
-    return a2 / (4.0 * d * d * lh * lh * (a * 0.5 + 0.5));
+    return min(a2 / (4.0 * d * d * lh * lh * (a * 0.5 + 0.5)), 400.0);
 }
 
 float Fresnel(float cosine) { return pow(1.0 - clamp(cosine, 0.0, 1.0), 5.0); }
@@ -78,7 +78,7 @@ vec3 Shade(Surface s, vec3 place, float sunlight) {
         float shine = (0.04 + 0.96 * Fresnel(facing)) * s.coat;
         around = mix(around, Surrounding(mirrored, 1.0 - s.coatSmoothness) * _LightLevels.y, shine);
     }
-    return color + around * s.occlusion + s.emission;
+    return min(color + around * s.occlusion + s.emission, vec3(100.0));  // more than that has no room in the picture
 }
 
 vec3 Fogged(vec3 color, vec3 place) {

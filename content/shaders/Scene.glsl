@@ -15,7 +15,7 @@ layout(std140) uniform LightData {
     vec4 _SkyHorizon;
     vec4 _Ground;
     vec4 _LightLevels;       // ambient, reflections, clouds, number of lamps
-    vec4 _FogColor;
+    vec4 _FogColor;          // w: darkness
     vec4 _Fog;               // kind, density, start, end
     vec4 _LampPositions[32];
     vec4 _LampColors[32];

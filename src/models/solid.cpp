@@ -83,7 +83,7 @@ float Outline::QuickDistanceTo(Vector2 p) const {
 
 // --- Skin ---
 
-Skin::Skin(Solid given, const Bounds& bounds, float cell) : solid(std::move(given)), cell(cell) { Wrap(bounds); }
+Skin::Skin(Solid given, const Bounds& bounds, float cell, bool mirrored) : solid(std::move(given)), cell(cell) { Wrap(bounds, mirrored); }
 
 Vector3 Skin::Outwards(Vector3 p, float step) const {
     const Vector3 x{step, 0, 0}, y{0, step, 0}, z{0, 0, step};
@@ -96,7 +96,7 @@ Vector3 Skin::OnSurface(Vector3 place) const {
 }
 
 // Each cell that the surface crosses gets one vertex, near the middle of the crossings; neighbours are joined.
-void Skin::Wrap(const Bounds& bounds) {
+void Skin::Wrap(const Bounds& bounds, bool mirrored) {
     const Vector3 low{-(std::ceil(bounds.High().x / cell) + 0.5f) * cell, bounds.Low().y, bounds.Low().z};
     const int nx = static_cast<int>(std::round(-low.x * 2 / cell)) + 1;
     const int ny = static_cast<int>(bounds.Size().y / cell) + 2, nz = static_cast<int>(bounds.Size().z / cell) + 2;
@@ -104,19 +104,22 @@ void Skin::Wrap(const Bounds& bounds) {
     auto place = [&](float x, float y, float z) { return low + Vector3{x, y, z} * cell; };
     std::vector<float> depth(static_cast<size_t>(nx) * static_cast<size_t>(ny) * static_cast<size_t>(nz));
 
+    const int evaluated = mirrored ? (nx + 1) / 2 : nx;
+
     // Blocks that are far from the surface need one question only.
     constexpr int kBlock = 4;
     for (int bz = 0; bz < nz; bz += kBlock)
         for (int by = 0; by < ny; by += kBlock)
-            for (int bx = 0; bx < (nx + 1) / 2; bx += kBlock) {
+            for (int bx = 0; bx < evaluated; bx += kBlock) {
                 constexpr float kMiddle = (kBlock - 1) / 2.f;
                 const float there = solid(place(static_cast<float>(bx) + kMiddle, static_cast<float>(by) + kMiddle, static_cast<float>(bz) + kMiddle));
                 const bool far = std::abs(there) > cell * kBlock * 1.5f;
                 for (int z = bz; z < std::min(bz + kBlock, nz); ++z)
                     for (int y = by; y < std::min(by + kBlock, ny); ++y)
-                        for (int x = bx; x < std::min(bx + kBlock, (nx + 1) / 2); ++x)
-                            depth[at(x, y, z)] = depth[at(nx - 1 - x, y, z)] =
-                                far ? there : solid(place(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)));
+                        for (int x = bx; x < std::min(bx + kBlock, evaluated); ++x) {
+                            depth[at(x, y, z)] = far ? there : solid(place(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)));
+                            if (mirrored) depth[at(nx - 1 - x, y, z)] = depth[at(x, y, z)];
+                        }
             }
 
     constexpr int kNone = -1;

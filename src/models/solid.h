@@ -37,8 +37,9 @@ private:
 // The skin of a solid, which can be divided into parts by further solids: what lies inside one gets its part.
 class Skin {
 public:
-    // cell: about the size of its triangles. Within bounds that hold the whole solid, mirrored at x = 0.
-    Skin(Solid solid, const Bounds& bounds, float cell);
+    // cell: about the size of its triangles. Within bounds that hold the whole solid, and reach as far to both sides of x = 0.
+    // Mirrored: both sides are alike.
+    Skin(Solid solid, const Bounds& bounds, float cell, bool mirrored = true);
 
     // Cuts along the region's edge, which is met to about a millimetre.
     void Paint(int part, const Solid& region);
@@ -55,7 +56,7 @@ private:
         std::array<uint32_t, 3> corners;
         int part = 0;
     };
-    void Wrap(const Bounds& bounds);
+    void Wrap(const Bounds& bounds, bool mirrored);
     Vector3 Outwards(Vector3 place, float step) const;
     Vector3 OnSurface(Vector3 place) const;
     void Refine(const Solid& region);

@@ -34,8 +34,9 @@ struct Surroundings {
     Color ground = {0.33f, 0.33f, 0.32f, 1};       // what one sees below the horizon, and in reflections from there
     float skyIntensity = 1;
     float clouds = 0.45f;                          // 0 to 1: how much of the sky
-    float ambientIntensity = 0.8f;                 // light from the sky and the ground
+    float ambientIntensity = 1.1f;                 // light from the sky and the ground
     float reflectionIntensity = 1;
+    float darkness = 0;                            // 0 to 1: how many lamps are on by themselves, in windows say
     Ref<Material> sky;                             // empty: the engine's own sky of these colours
 
     FogKind fog = FogKind::ExponentialSquared;

@@ -1,5 +1,6 @@
 #include "engine/render/shapes.h"
 
+#include "engine/math/matrix.h"
 #include "engine/render/mesh_builder.h"
 
 DESCRIBE(BoxMesh) {
@@ -20,6 +21,19 @@ DESCRIBE(PlaneMesh) {
     Field("size", &PlaneMesh::size);
     Field("metresPerPicture", &PlaneMesh::metresPerPicture);
 }
+
+DESCRIBE(AssembledMesh::Piece) {
+    Field("mesh", &AssembledMesh::Piece::mesh);
+    Field("position", &AssembledMesh::Piece::position);
+    Field("rotation", &AssembledMesh::Piece::rotation);
+    Field("scale", &AssembledMesh::Piece::scale);
+    Field("color", &AssembledMesh::Piece::color);
+    Field("part", &AssembledMesh::Piece::part);
+    Field("copies", &AssembledMesh::Piece::copies);
+    Field("step", &AssembledMesh::Piece::step);
+    Field("turn", &AssembledMesh::Piece::turn);
+}
+DESCRIBE(AssembledMesh) { Field("pieces", &AssembledMesh::pieces); }
 
 using Vertex = MeshBuilder::Vertex;
 
@@ -98,5 +112,30 @@ void PlaneMesh::OnLoaded() {
     builder.AddGrid(1, 1, [&](float u, float v) {
         return Vertex{{(u - 0.5f) * size.x, 0, (v - 0.5f) * size.y}, Vector3::Up(), {u * repeats.x, v * repeats.y}};
     });
+    builder.Fill(*this);
+}
+
+void AssembledMesh::OnLoaded() {
+    MeshBuilder builder;
+    for (const Piece& piece : pieces)
+        for (int copy = 0; copy < piece.copies; ++copy) {
+            const auto number = static_cast<float>(copy);
+            const Matrix around = Matrix::Place({}, Quaternion::Euler(piece.turn * number), Vector3::One());
+            const Matrix place = around * Matrix::Place(piece.position + piece.step * number, Quaternion::Euler(piece.rotation), piece.scale);
+            const Matrix upright = place.Inverse().Transposed();   // for normals, also when the piece is stretched
+            const Mesh& mesh = *piece.mesh;
+            const auto first = static_cast<uint32_t>(builder.VertexCount());
+            for (size_t i = 0; i < mesh.Positions().size(); ++i) {
+                const Color own = mesh.Colors().empty() ? Color::White() : mesh.Colors()[i];
+                const Vector4 uv = mesh.Uvs().empty() ? Vector4() : mesh.Uvs()[i];
+                builder.Add({place.Point(mesh.Positions()[i]), upright.Direction(mesh.Normals().at(i)).Normalized(), {uv.x, uv.y}, own * piece.color});
+            }
+            for (size_t part = 0; part < mesh.Parts().size(); ++part) {
+                builder.BeginPart(piece.part + static_cast<int>(part));
+                const std::vector<uint32_t>& indices = mesh.Parts()[part].indices;
+                for (size_t i = 0; i + 2 < indices.size(); i += 3)
+                    builder.AddTriangle(first + indices[i], first + indices[i + 1], first + indices[i + 2]);
+            }
+        }
     builder.Fill(*this);
 }

@@ -22,7 +22,7 @@ constexpr int kMostLamps = 32;
 struct LightData {
     Vector4 toSun, sunColor;
     Vector4 skyTop, skyHorizon, ground, levels;       // levels: ambient, reflections, clouds, number of lamps
-    Vector4 fogColor, fog;                            // fog: kind, density, start, end
+    Vector4 fogColor, fog;                            // fogColor.w: darkness; fog: kind, density, start, end
     Vector4 lampPositions[kMostLamps];                // w: one by the square of the range
     Vector4 lampColors[kMostLamps];                   // w: the spot's scale
     Vector4 lampDirections[kMostLamps];               // w: the spot's offset
@@ -76,7 +76,7 @@ LightData Lighting(const Camera& camera, const std::array<Plane, 6>& frustum) {
     data.skyHorizon = Glow(around.skyHorizon, around.skyIntensity);
     data.ground = Glow(around.ground, around.skyIntensity);
     data.levels = {around.ambientIntensity, around.reflectionIntensity, around.clouds, 0};
-    data.fogColor = Glow(around.fogColor, around.skyIntensity);
+    data.fogColor = Glow(around.fogColor, around.skyIntensity, around.darkness);
     data.fog = {static_cast<float>(around.fog), around.fogDensity, around.fogStart, around.fogEnd};
     CollectLamps(camera, frustum, data);
     return data;

@@ -1,5 +1,6 @@
 #include "engine/assets/asset.h"
 #include "engine/render/mesh.h"
+#include "engine/render/renderer.h"
 #include "models/car_body_mesh.h"
 #include "models/solid.h"
 #include "models/wheel_mesh.h"
@@ -77,6 +78,26 @@ TEST_F(EngineTest, AWheelTurnsAroundItsMiddle) {
     EXPECT_NEAR(wheel->GetBounds().Size().y, wheel->radius * 2, 0.005f);
     EXPECT_NEAR(wheel->GetBounds().center.y, 0, 0.002f);
     EXPECT_LT(Triangles(*wheel), 20'000);
+}
+
+TEST_F(EngineTest, WhatStandsBesideRoadsLooksOutwardsAndStaysSmall) {
+    const struct {
+        const char* name;
+        float height;
+        int triangles;
+    } things[] = {{"Oak", 8.5f, 12'000},     {"Fir", 10, 9'000},          {"Bush", 1.5f, 4'000},   {"TownHouse", 19, 100}, {"GlassTower", 94, 300},
+                  {"FamilyHouse", 10, 100}, {"LampPost", 8, 600},        {"GuardRail", 0.73f, 100}, {"TrafficCone", 0.7f, 400}, {"TrafficLight", 3.2f, 2'000}};
+    for (const auto& thing : things) {
+        SCOPED_TRACE(thing.name);
+        const Ref<Mesh> mesh = Assets::Load<Mesh>(thing.name);
+        ASSERT_TRUE(mesh);
+        EXPECT_NEAR(mesh->GetBounds().High().y, thing.height, thing.height * 0.12f);
+        EXPECT_LE(Inverted(*mesh), Triangles(*mesh) / 5);   // leaves are rough
+        EXPECT_LT(Triangles(*mesh), thing.triangles);
+        for (Vector3 normal : mesh->Normals()) ASSERT_NEAR(normal.Length(), 1, 0.01f);
+        const Ref<SceneObject> placed = Clone(Assets::Load<SceneObject>(thing.name));
+        EXPECT_EQ(placed->Get<Renderer>()->SharedMaterials().size(), mesh->Parts().size());
+    }
 }
 
 }  // namespace
