@@ -3,6 +3,7 @@
 #include "app/audio/general_sound_and_music_manager.h"
 #include "app/boot/global_manager_after_fetch.h"
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
+#include "app/consent/consent_manager.h"
 #include "app/managers/active_scene_controller.h"
 #include "app/managers/cursor_manager.h"
 #include "app/managers/full_screen_ui_controller.h"
@@ -17,6 +18,7 @@
 #include "app/managers/universal_scroll_input.h"
 #include "app/remote_config/remote_config_manager.h"
 #include "app/remote_config/remote_operation_manager.h"
+#include "app/segments/segment_manager.h"
 #include "engine/core/log.h"
 #include "foundation/currency/fuel_currency_controller.h"
 #include "foundation/events/common.h"
@@ -40,11 +42,13 @@ DESCRIBE(ReferenceManager_Global) {
     Field("sceneOrvanEventManager", &Registry::sceneOrvanEventManager);
     Field("generalSoundAndMusicManager", &Registry::generalSoundAndMusicManager);
     Field("analyticsManager", &Registry::analyticsManager);
+    Field("consentManager", &Registry::consentManager);
     Field("globalRemoteConfigApplyManager", &Registry::globalRemoteConfigApplyManager);
     Field("remoteConfigManager", &Registry::remoteConfigManager);
     Field("tutorialManager", &Registry::tutorialManager).MayBeEmpty();
     Field("saveSystemPostProcessor", &Registry::saveSystemPostProcessor);
     Field("timeManager", &Registry::timeManager);
+    Field("segmentManager", &Registry::segmentManager);
     Field("gamePauseCameraDisableManager", &Registry::gamePauseCameraDisableManager);
     Field("tutorialFirstRaceManager", &Registry::tutorialFirstRaceManager);
     Field("internetConnectionManager", &Registry::internetConnectionManager);

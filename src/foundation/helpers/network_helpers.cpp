@@ -31,3 +31,13 @@ OrderedMap<std::string, std::string> UriHelper::ParseQueryString(std::string_vie
     }
     return values;
 }
+
+std::string UriHelper::EscapeData(std::string_view value) {
+    std::string escaped;
+    for (const char c : value) {
+        const bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || std::strchr("-._~", c);
+        if (plain && c) escaped += c;
+        else escaped += '%', escaped += "0123456789ABCDEF"[(c >> 4) & 15], escaped += "0123456789ABCDEF"[c & 15];
+    }
+    return escaped;
+}
