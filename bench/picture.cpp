@@ -20,7 +20,9 @@ MEASURE("draw") {
     const char* shapes[] = {"Box", "Sphere", "Cylinder"};
     for (int i = 0; i < 2000; ++i) {
         const Vector3 place{static_cast<float>(i % 50 - 25), static_cast<float>(i / 50 - 20), 0};
-        Clone(Assets::Load<SceneObject>(shapes[i % 3]), place, {})->Get<Renderer>()->SetSharedMaterials({materials[static_cast<size_t>(i * 7 % 50)]});
+        Clone(Assets::Load<SceneObject>(shapes[i % 3]), place, {})
+            ->Get<Renderer>()
+            ->SetSharedMaterials({materials[static_cast<size_t>(i * 7 % 50)]});
     }
     const Ref<RenderTarget> target = New<RenderTarget>(1280, 720);
     auto draw = [&] { return SecondsOf([&] { camera->Render(*target); }) * 1000; };

@@ -67,7 +67,8 @@ private:
 
 Solid Region(const CarMark& mark, const Bounds& bounds) {
     const bool mirrored = !mark.outline.empty() && mark.outline[0].x == 0 && mark.from != CarSide::Left;
-    auto outline = std::make_shared<Outline>(mirrored ? Outline::Mirrored(mark.outline, mark.smoothing) : Outline(mark.outline, mark.smoothing));
+    auto outline = std::make_shared<Outline>(mirrored ? Outline::Mirrored(mark.outline, mark.smoothing)
+                                                      : Outline(mark.outline, mark.smoothing));
     const float front = bounds.High().z - mark.reach, back = bounds.Low().z + mark.reach;
     return [outline, front, back, from = mark.from](Vector3 p) {
         const float x = std::abs(p.x);
@@ -138,7 +139,8 @@ void CarBodyMesh::AddWells(const Solid& solid) {
                 const Vector3 inner{side * kWellDepth, edge.y, edge.z};
                 const uint32_t at = add({side * edge.x, edge.y, edge.z}, -out);
                 add(inner, -out), add(inner, {side, 0, 0});
-                if (i > 0) triangle(before, at, at + 1), triangle(before, at + 1, before + 1), triangle(middle, before + 2, at + 2);
+                if (i > 0)
+                    triangle(before, at, at + 1), triangle(before, at + 1, before + 1), triangle(middle, before + 2, at + 2);
                 before = at;
             }
         }
@@ -162,7 +164,9 @@ void CarBodyMesh::OnLoaded() {
         const Vector3 p{std::abs(given.x), given.y, given.z};
         float there = Melt(lower(p), upper(p), 0.05f);
         const float around = toAxle(p);
-        if (archReach > 0) there = Melt(there, Common(std::max({around - archRadius - 0.045f, 0.3f - p.x, sill - p.y}), p.x - archReach, 0.05f), 0.09f);
+        if (archReach > 0)
+            there = Melt(there, Common(std::max({around - archRadius - 0.045f, 0.3f - p.x, sill - p.y}), p.x - archReach, 0.05f),
+                         0.09f);
         if (mirror.x > 0) {
             const Vector3 away = p - mirror;
             const float glass = (Vector3{away.x / 0.11f, away.y / 0.075f, away.z / 0.07f}.Length() - 1) * 0.07f;
@@ -179,11 +183,12 @@ void CarBodyMesh::OnLoaded() {
     Skin skin(whole, bounds, cell);
     skin.Remove([&](Vector3 p) { return std::max(toAxle(p) - archRadius, kWellDepth - std::abs(p.x)); });
     skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return p.y - sill; });
-    const bool coarse = cell > 0.08f;   // what is smaller than a triangle is left out
+    const bool coarse = cell > 0.08f;  // what is smaller than a triangle is left out
     for (const CarMark& mark : marks) {
         if (coarse && mark.Size() < cell * 0.4f) continue;
         const Solid region = Region(mark, lower.GetBounds());
-        if (mark.border > 0 && !coarse) skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return region(p) - mark.border; });
+        if (mark.border > 0 && !coarse)
+            skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return region(p) - mark.border; });
         skin.Paint(static_cast<int>(mark.part), region);
     }
     for (const CarSeam& seam : seams)

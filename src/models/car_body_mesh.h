@@ -8,50 +8,50 @@
 
 // Each part of the body's mesh has its own material, in this order.
 enum class CarPart { Paint, Glass, Trim, HeadLamps, TailLamps, Chrome, Grille, Plate };
-enum class CarSide { Left, Front, Back, Top };   // from where one looks; what is seen from the left is the same on the right
+enum class CarSide { Left, Front, Back, Top };  // from where one looks; what is seen from the left is the same on the right
 
 // What three outlines have in common. Their corners are rounded off.
 struct CarForm {
-    List<Vector2> side;      // along z and up
-    List<Vector2> top;       // half the width and along z, from the middle of the nose to that of the tail
-    List<Vector2> front;     // half the width and up, from the middle below to the middle above
-    float softness = 0.1f;   // of its edges
-    float crown = 0;         // how much lower the top is at the sides
-    float bow = 0;           // how much nose and tail bend back at the sides
+    List<Vector2> side;     // along z and up
+    List<Vector2> top;      // half the width and along z, from the middle of the nose to that of the tail
+    List<Vector2> front;    // half the width and up, from the middle below to the middle above
+    float softness = 0.1f;  // of its edges
+    float crown = 0;        // how much lower the top is at the sides
+    float bow = 0;          // how much nose and tail bend back at the sides
 };
 
 // A region of the skin: what lies within the outline when one looks from that side.
 struct CarMark {
     CarPart part = CarPart::Trim;
     CarSide from = CarSide::Left;
-    List<Vector2> outline;   // z and y, x and y, or x and z; one that begins at x = 0 is mirrored there
+    List<Vector2> outline;  // z and y, x and y, or x and z; one that begins at x = 0 is mirrored there
     int smoothing = 2;
-    float reach = 0.6f;      // of marks from the front and the back: how far from that end, in m
-    float border = 0;        // a frame of trim around it
-    float Size() const;      // its smaller side
+    float reach = 0.6f;  // of marks from the front and the back: how far from that end, in m
+    float border = 0;    // a frame of trim around it
+    float Size() const;  // its smaller side
 };
 
 // A gap between two panels, or a strip on them.
 struct CarSeam {
     CarSide from = CarSide::Left;
-    List<Vector2> points;    // as those of a mark's outline
+    List<Vector2> points;  // as those of a mark's outline
     CarPart part = CarPart::Trim;
     float width = 0.006f;
 };
 
 class CarBodyMesh : public Mesh {
 public:
-    Ref<CarBodyMesh> like;           // another body whose outlines this one shares, for a coarser model of it: only cell is its own
+    Ref<CarBodyMesh> like;  // another body whose outlines this one shares, for a coarser model of it: only cell is its own
     CarForm body, cabin;
     float frontAxle = 1.32f, rearAxle = -1.32f;
     float axleHeight = 0.34f;
     float archRadius = 0.39f;
-    float archReach = 0.92f;         // half the width of the raised arches; 0: none
+    float archReach = 0.92f;                 // half the width of the raised arches; 0: none
     Vector3 mirror = {0.93f, 0.98f, 0.52f};  // the middle of the right one; x = 0: none
     List<CarMark> marks;
     List<CarSeam> seams;
-    float sill = 0.27f;              // below this height everything is trim
-    float cell = 0.045f;             // size of the triangles: greater for distant models
+    float sill = 0.27f;   // below this height everything is trim
+    float cell = 0.045f;  // size of the triangles: greater for distant models
 
     void OnLoaded() override;
 

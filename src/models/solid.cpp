@@ -56,7 +56,8 @@ void Outline::MakeTable() const {
     rows = static_cast<int>((high.y - low.y + 2 * kTableMargin) / kTableStep) + 2;
     table.resize(static_cast<size_t>(columns) * static_cast<size_t>(rows));
     auto exact = [&](int column, int row) {
-        return DistanceTo(low + Vector2{static_cast<float>(column) * kTableStep - kTableMargin, static_cast<float>(row) * kTableStep - kTableMargin});
+        return DistanceTo(low + Vector2{static_cast<float>(column) * kTableStep - kTableMargin,
+                                        static_cast<float>(row) * kTableStep - kTableMargin});
     };
     // Far from the line one answer does for a whole block: each place in it may be nearer by its way to the middle.
     constexpr int kBlock = 6;
@@ -73,7 +74,8 @@ void Outline::MakeTable() const {
 float Outline::QuickDistanceTo(Vector2 p) const {
     if (table.empty()) MakeTable();
     const float x = (p.x - low.x + kTableMargin) / kTableStep, y = (p.y - low.y + kTableMargin) / kTableStep;
-    const float insideX = Clamp(x, 0, static_cast<float>(columns) - 1.001f), insideY = Clamp(y, 0, static_cast<float>(rows) - 1.001f);
+    const float insideX = Clamp(x, 0, static_cast<float>(columns) - 1.001f),
+                insideY = Clamp(y, 0, static_cast<float>(rows) - 1.001f);
     const int column = static_cast<int>(insideX), row = static_cast<int>(insideY);
     const float u = insideX - static_cast<float>(column), v = insideY - static_cast<float>(row);
     const float* at = &table[static_cast<size_t>(row * columns + column)];
@@ -83,7 +85,9 @@ float Outline::QuickDistanceTo(Vector2 p) const {
 
 // --- Skin ---
 
-Skin::Skin(Solid given, const Bounds& bounds, float cell, bool mirrored) : solid(std::move(given)), cell(cell) { Wrap(bounds, mirrored); }
+Skin::Skin(Solid given, const Bounds& bounds, float cell, bool mirrored) : solid(std::move(given)), cell(cell) {
+    Wrap(bounds, mirrored);
+}
 
 Vector3 Skin::Outwards(Vector3 p, float step) const {
     const Vector3 x{step, 0, 0}, y{0, step, 0}, z{0, 0, step};
@@ -112,12 +116,14 @@ void Skin::Wrap(const Bounds& bounds, bool mirrored) {
         for (int by = 0; by < ny; by += kBlock)
             for (int bx = 0; bx < evaluated; bx += kBlock) {
                 constexpr float kMiddle = (kBlock - 1) / 2.f;
-                const float there = solid(place(static_cast<float>(bx) + kMiddle, static_cast<float>(by) + kMiddle, static_cast<float>(bz) + kMiddle));
+                const float there = solid(
+                    place(static_cast<float>(bx) + kMiddle, static_cast<float>(by) + kMiddle, static_cast<float>(bz) + kMiddle));
                 const bool far = std::abs(there) > cell * kBlock * 1.5f;
                 for (int z = bz; z < std::min(bz + kBlock, nz); ++z)
                     for (int y = by; y < std::min(by + kBlock, ny); ++y)
                         for (int x = bx; x < std::min(bx + kBlock, evaluated); ++x) {
-                            depth[at(x, y, z)] = far ? there : solid(place(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)));
+                            depth[at(x, y, z)] =
+                                far ? there : solid(place(static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)));
                             if (mirrored) depth[at(nx - 1 - x, y, z)] = depth[at(x, y, z)];
                         }
             }
@@ -136,7 +142,8 @@ void Skin::Wrap(const Bounds& bounds, bool mirrored) {
                         auto value = [&](int c) { return depth[at(x + (c & 1), y + (c >> 1 & 1), z + (c >> 2))]; };
                         const float a = value(corner), b = value(other);
                         if ((a < 0) == (b < 0)) continue;
-                        Vector3 crossing{static_cast<float>(corner & 1), static_cast<float>(corner >> 1 & 1), static_cast<float>(corner >> 2)};
+                        Vector3 crossing{static_cast<float>(corner & 1), static_cast<float>(corner >> 1 & 1),
+                                         static_cast<float>(corner >> 2)};
                         crossing[axis] += a / (a - b);
                         sum += crossing;
                         ++crossings;
@@ -144,7 +151,8 @@ void Skin::Wrap(const Bounds& bounds, bool mirrored) {
                 if (crossings == 0) continue;
                 vertexOf[at(x, y, z)] = static_cast<int>(places.size());
                 sum = sum / static_cast<float>(crossings);
-                places.push_back(OnSurface(place(static_cast<float>(x) + sum.x, static_cast<float>(y) + sum.y, static_cast<float>(z) + sum.z)));
+                places.push_back(OnSurface(
+                    place(static_cast<float>(x) + sum.x, static_cast<float>(y) + sum.y, static_cast<float>(z) + sum.z)));
             }
 
     for (int z = 1; z + 1 < nz; ++z)
@@ -183,7 +191,7 @@ uint32_t Skin::Between(std::unordered_map<uint64_t, uint32_t>& known, uint32_t a
 
 // Halves the edges near which the region's edge bends. Both triangles of an edge decide alike, so no gap opens.
 void Skin::Refine(const Solid& region) {
-    const float error = cell * cell * 0.75f;   // 1.5 mm on a model for near, 7 mm on one for afar
+    const float error = cell * cell * 0.75f;  // 1.5 mm on a model for near, 7 mm on one for afar
     for (int round = 0; round < 5; ++round) {
         std::vector<float> away(places.size());
         for (size_t i = 0; i < places.size(); ++i) away[i] = region(places[i]);
@@ -209,8 +217,10 @@ void Skin::Refine(const Solid& region) {
             if (count == 0) continue;
             // Turned so that the halved edges come first, or the one that stays comes last.
             size_t turn = 0;
-            if (count == 1) while (!halved[turn]) ++turn;
-            if (count == 2) while (halved[(turn + 2) % 3]) ++turn;
+            if (count == 1)
+                while (!halved[turn]) ++turn;
+            if (count == 2)
+                while (halved[(turn + 2) % 3]) ++turn;
             const uint32_t a = triangle.corners[turn], b = triangle.corners[(turn + 1) % 3], c = triangle.corners[(turn + 2) % 3];
             const uint32_t ab = Between(known, a, b, 0.5f, true);
             const int part = triangle.part;
@@ -226,7 +236,8 @@ void Skin::Refine(const Solid& region) {
                 continue;
             }
             const uint32_t ca = Between(known, c, a, 0.5f, true);
-            triangles.push_back({{a, ab, ca}, part}), triangles.push_back({{ab, bc, ca}, part}), triangles.push_back({{ca, bc, c}, part});
+            triangles.push_back({{a, ab, ca}, part}), triangles.push_back({{ab, bc, ca}, part}),
+                triangles.push_back({{ca, bc, c}, part});
         }
         if (triangles.size() == before) return;
     }

@@ -51,12 +51,15 @@ void TreeMesh::OnLoaded() {
         for (int i = 0; i < count; ++i) {
             const float angle = static_cast<float>(i) * 2.4f + chance.Between(0, 0.8f), up = chance.Between(-0.30f, 0.36f);
             const float out = half * (0.58f - std::abs(up) * 0.7f), size = chance.Between(0.30f, 0.46f);
-            balls.push_back({{std::sin(angle) * out, middle + up * crown, std::cos(angle) * out}, {half * size, std::min(half, crown * 0.7f) * size * 0.9f, half * size}});
+            balls.push_back({{std::sin(angle) * out, middle + up * crown, std::cos(angle) * out},
+                             {half * size, std::min(half, crown * 0.7f) * size * 0.9f, half * size}});
         }
     } else if (tree == TreeKind::Poplar) {
         for (int i = 0; i < 7; ++i) {
-            const float part = (static_cast<float>(i) + 0.5f) / 7, size = half * (0.5f + 0.5f * std::sin(part * kPi)) * chance.Between(0.85f, 1.05f);
-            balls.push_back({{chance.Between(-0.1f, 0.1f) * half, trunk + crown * part, chance.Between(-0.1f, 0.1f) * half}, {size, crown * 0.16f, size}});
+            const float part = (static_cast<float>(i) + 0.5f) / 7,
+                        size = half * (0.5f + 0.5f * std::sin(part * kPi)) * chance.Between(0.85f, 1.05f);
+            balls.push_back({{chance.Between(-0.1f, 0.1f) * half, trunk + crown * part, chance.Between(-0.1f, 0.1f) * half},
+                             {size, crown * 0.16f, size}});
         }
     }
     const float noise = static_cast<float>(seed) * 7.3f;

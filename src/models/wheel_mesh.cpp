@@ -33,7 +33,8 @@ void AddTurned(MeshBuilder& builder, const std::vector<Vector2>& line, int segme
             const float angle = u * 2 * kPi;
             const Vector3 out{0, std::cos(angle), std::sin(angle)};
             const Vector2 at = v < 0.5f ? line[i] : line[i + 1], normal = normals[v < 0.5f ? 0 : 1];
-            return MeshBuilder::Vertex{Vector3{at.x, 0, 0} + out * at.y, Vector3{normal.x, 0, 0} + out * normal.y, {u, static_cast<float>(i) + v}};
+            return MeshBuilder::Vertex{
+                Vector3{at.x, 0, 0} + out * at.y, Vector3{normal.x, 0, 0} + out * normal.y, {u, static_cast<float>(i) + v}};
         });
     }
 }
@@ -46,17 +47,26 @@ void WheelMesh::OnLoaded() {
     MeshBuilder builder;
     builder.BeginPart(static_cast<int>(WheelPart::Tyre));
     const float wall = r - rim, groove = 0.006f;
-    std::vector<Vector2> tyre = {{half * 0.80f, rim - 0.004f}, {half * 0.95f, rim + wall * 0.15f}, {half * 1.02f, rim + wall * 0.45f}, {half * 0.98f, rim + wall * 0.75f},
-                                 {half * 0.88f, r - 0.008f}, {half * 0.76f, r - 0.001f}};
+    std::vector<Vector2> tyre = {{half * 0.80f, rim - 0.004f},       {half * 0.95f, rim + wall * 0.15f},
+                                 {half * 1.02f, rim + wall * 0.45f}, {half * 0.98f, rim + wall * 0.75f},
+                                 {half * 0.88f, r - 0.008f},         {half * 0.76f, r - 0.001f}};
     for (float at : {0.5f, 0.f, -0.5f})
-        for (Vector2 step : {Vector2{0.07f, 0}, Vector2{0.05f, groove}, Vector2{-0.05f, groove}, Vector2{-0.07f, 0}}) tyre.push_back({half * (at + step.x), r - step.y});
+        for (Vector2 step : {Vector2{0.07f, 0}, Vector2{0.05f, groove}, Vector2{-0.05f, groove}, Vector2{-0.07f, 0}})
+            tyre.push_back({half * (at + step.x), r - step.y});
     for (size_t i = 6; i-- > 0;) tyre.push_back({-tyre[i].x, tyre[i].y});
     AddTurned(builder, tyre, around);
 
     // The rim's inside, and the brake's disc.
     builder.BeginPart(static_cast<int>(WheelPart::Rim));
-    AddTurned(builder, {{-half * 0.82f, rim}, {-half * 0.8f, rim - 0.014f}, {half * 0.6f, rim - 0.020f}, {half * 0.76f, rim - 0.016f},
-                        {half * 0.84f, rim - 0.010f}, {half * 0.84f, rim - 0.004f}, {half * 0.80f, rim}}, around);
+    AddTurned(builder,
+              {{-half * 0.82f, rim},
+               {-half * 0.8f, rim - 0.014f},
+               {half * 0.6f, rim - 0.020f},
+               {half * 0.76f, rim - 0.016f},
+               {half * 0.84f, rim - 0.010f},
+               {half * 0.84f, rim - 0.004f},
+               {half * 0.80f, rim}},
+              around);
     builder.BeginPart(static_cast<int>(WheelPart::Disc));
     const float disc = rim * 0.78f;
     AddTurned(builder, {{half * 0.05f, 0.02f}, {half * 0.05f, disc}, {-half * 0.1f, disc}, {-half * 0.1f, 0.02f}}, around);

@@ -36,7 +36,8 @@ TEST_F(EngineTest, ASkinWrapsASolidAndIsCutExactly) {
     for (size_t part = 0; part < 2; ++part) {
         const std::vector<uint32_t>& indices = mesh.Parts()[part].indices;
         for (size_t i = 0; i < indices.size(); i += 3) {
-            const Vector3 a = mesh.Positions()[indices[i]], b = mesh.Positions()[indices[i + 1]], c = mesh.Positions()[indices[i + 2]];
+            const Vector3 a = mesh.Positions()[indices[i]], b = mesh.Positions()[indices[i + 1]],
+                          c = mesh.Positions()[indices[i + 2]];
             (part == 0 ? area : painted) += Cross(b - a, c - a).Length() / 2;
         }
     }
@@ -49,7 +50,7 @@ TEST_F(EngineTest, ASkinWrapsASolidAndIsCutExactly) {
 TEST_F(EngineTest, CarsHaveTheirSizeAndAllTheirParts) {
     const struct {
         const char* name;
-        Vector3 size;   // without the mirrors
+        Vector3 size;  // without the mirrors
     } cars[] = {{"SaloonBody", {1.84f, 1.39f, 4.5f}},
                 {"HatchBody", {1.78f, 1.47f, 4.05f}},
                 {"SportBody", {1.96f, 1.17f, 4.5f}},
@@ -85,14 +86,15 @@ TEST_F(EngineTest, WhatStandsBesideRoadsLooksOutwardsAndStaysSmall) {
         const char* name;
         float height;
         int triangles;
-    } things[] = {{"Oak", 8.5f, 12'000},     {"Fir", 10, 9'000},          {"Bush", 1.5f, 4'000},   {"TownHouse", 19, 100}, {"GlassTower", 94, 300},
-                  {"FamilyHouse", 10, 100}, {"LampPost", 8, 600},        {"GuardRail", 0.73f, 100}, {"TrafficCone", 0.7f, 400}, {"TrafficLight", 3.2f, 2'000}};
+    } things[] = {{"Oak", 8.5f, 12'000},      {"Fir", 10, 9'000},           {"Bush", 1.5f, 4'000}, {"TownHouse", 19, 100},
+                  {"GlassTower", 94, 300},    {"FamilyHouse", 10, 100},     {"LampPost", 8, 600},  {"GuardRail", 0.73f, 100},
+                  {"TrafficCone", 0.7f, 400}, {"TrafficLight", 3.2f, 2'000}};
     for (const auto& thing : things) {
         SCOPED_TRACE(thing.name);
         const Ref<Mesh> mesh = Assets::Load<Mesh>(thing.name);
         ASSERT_TRUE(mesh);
         EXPECT_NEAR(mesh->GetBounds().High().y, thing.height, thing.height * 0.12f);
-        EXPECT_LE(Inverted(*mesh), Triangles(*mesh) / 5);   // leaves are rough
+        EXPECT_LE(Inverted(*mesh), Triangles(*mesh) / 5);  // leaves are rough
         EXPECT_LT(Triangles(*mesh), thing.triangles);
         for (Vector3 normal : mesh->Normals()) ASSERT_NEAR(normal.Length(), 1, 0.01f);
         const Ref<SceneObject> placed = Clone(Assets::Load<SceneObject>(thing.name));

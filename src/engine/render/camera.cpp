@@ -17,8 +17,14 @@ DESCRIBE(Camera) {
     Field("background", &Camera::background);
     Field("cullingMask", &Camera::cullingMask);
     Field("order", &Camera::order);
-    Property("area", [](const Camera& camera) { return Vector4{camera.area.x, camera.area.y, camera.area.width, camera.area.height}; },
-             [](Camera& camera, Vector4 area) { camera.area = {area.x, area.y, area.z, area.w}; });
+    Property(
+        "area",
+        [](const Camera& camera) {
+            return Vector4{camera.area.x, camera.area.y, camera.area.width, camera.area.height};
+        },
+        [](Camera& camera, Vector4 area) {
+            camera.area = {area.x, area.y, area.z, area.w};
+        });
     Field("postEffects", &Camera::postEffects);
     Field("antiAliasing", &Camera::antiAliasing);
     Field("drawsShadows", &Camera::drawsShadows);
@@ -49,7 +55,9 @@ Ref<Camera> Camera::Main() {
     return {};
 }
 
-Matrix Camera::View() const { return ownView ? *ownView : Matrix::Place(transform->Position(), transform->Rotation(), Vector3::One()).Inverse(); }
+Matrix Camera::View() const {
+    return ownView ? *ownView : Matrix::Place(transform->Position(), transform->Rotation(), Vector3::One()).Inverse();
+}
 
 Vector2 Camera::TargetSize() const {
     const Vector2 whole = target ? Vector2{static_cast<float>(target->Width()), static_cast<float>(target->Height())}
@@ -75,7 +83,8 @@ Vector3 Camera::ToScreen(Vector3 point) const {
     const Vector4 clip = Projection() * Vector4{seen.x, seen.y, seen.z, 1};
     const Vector2 size = TargetSize();
     const float w = clip.w == 0 ? 1 : clip.w;
-    return {(clip.x / w / 2 + 0.5f + area.x / area.width) * size.x, (clip.y / w / 2 + 0.5f + area.y / area.height) * size.y, seen.z};
+    return {(clip.x / w / 2 + 0.5f + area.x / area.width) * size.x, (clip.y / w / 2 + 0.5f + area.y / area.height) * size.y,
+            seen.z};
 }
 
 Ray Camera::FromScreen(Vector2 pixel) const {

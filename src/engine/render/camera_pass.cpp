@@ -17,7 +17,8 @@ constexpr int kLastOpaque = 2500;
 }  // namespace
 
 CameraPass::CameraPass(std::function<void(CameraPicture&)> draw, int order) : draw(std::move(draw)), order(order) {
-    auto at = std::upper_bound(Passes().begin(), Passes().end(), order, [](int o, const Entry& entry) { return o < entry.order; });
+    auto at =
+        std::upper_bound(Passes().begin(), Passes().end(), order, [](int o, const Entry& entry) { return o < entry.order; });
     Passes().insert(at, {order, this});
 }
 CameraPass::~CameraPass() {

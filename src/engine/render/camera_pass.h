@@ -17,11 +17,12 @@ struct View;
 
 class CameraPicture {
 public:
-    CameraPicture(Camera& camera, const View& view, DrawList& list, RenderTarget& scene) : camera(camera), view(view), list(list), scene(scene), color(&scene) {}
+    CameraPicture(Camera& camera, const View& view, DrawList& list, RenderTarget& scene)
+        : camera(camera), view(view), list(list), scene(scene), color(&scene) {}
     Camera& camera;
 
     RenderTarget& Color() const { return *color; }
-    void SetColor(RenderTarget& next) { color = &next; }    // what the picture is from here on
+    void SetColor(RenderTarget& next) { color = &next; }  // what the picture is from here on
     // How far away things are: from now on shaders can ask with SceneDistance.
     Texture& Depth();
     // A target that belongs to this frame only; the name tells two of the same size apart.

@@ -20,7 +20,8 @@ auto& Lines() {
     return lines;
 }
 
-const Loop::Part newFrame(Phase::Input, [] { std::erase_if(Lines(), [](const Line& line) { return line.until < Time::UnscaledNow(); }); }, -1000);
+const Loop::Part newFrame(
+    Phase::Input, [] { std::erase_if(Lines(), [](const Line& line) { return line.until < Time::UnscaledNow(); }); }, -1000);
 
 }  // namespace
 

@@ -38,8 +38,8 @@ void DrawPart(Mesh& mesh, int part, int instances) {
 
 }  // namespace
 
-void Drawing::Draw(RenderTarget& into, Mesh& mesh, int part, const Material& material, int pass, const Matrix& world, const Matrix& view,
-                   const Matrix& projection) {
+void Drawing::Draw(RenderTarget& into, Mesh& mesh, int part, const Material& material, int pass, const Matrix& world,
+                   const Matrix& view, const Matrix& projection) {
     const Turn turn(into);
     View(view, projection, into.Width(), into.Height(), 1).Use();
     static Instances place;
@@ -61,8 +61,10 @@ void Drawing::Copy(Texture& from, RenderTarget& to) {
     Blit(from, to, *plain);
 }
 
-void Drawing::DrawMany(const Ref<Mesh>& mesh, int part, const Ref<Material>& material, std::vector<Matrix> places, PropertyValues values, int layer) {
-    if (mesh && material && !places.empty()) Crowds::Now().push_back({mesh, part, material, std::move(places), std::move(values), layer});
+void Drawing::DrawMany(const Ref<Mesh>& mesh, int part, const Ref<Material>& material, std::vector<Matrix> places,
+                       PropertyValues values, int layer) {
+    if (mesh && material && !places.empty())
+        Crowds::Now().push_back({mesh, part, material, std::move(places), std::move(values), layer});
 }
 
 std::vector<Crowd>& Crowds::Now() {
@@ -83,4 +85,5 @@ void Crowds::Draw(uint32_t layers, int fromQueue, int toQueue) {
     }
 }
 
-static const Loop::Part newFrame(Phase::Input, [] { Crowds::Now().clear(); }, -1000);
+static const Loop::Part newFrame(
+    Phase::Input, [] { Crowds::Now().clear(); }, -1000);

@@ -9,14 +9,14 @@ class RenderTarget;
 class Drawing {
 public:
     // At once. The target that was drawn into before goes on afterwards.
-    static void Draw(RenderTarget& into, Mesh& mesh, int part, const Material& material, int pass, const Matrix& world, const Matrix& view,
-                     const Matrix& projection);
+    static void Draw(RenderTarget& into, Mesh& mesh, int part, const Material& material, int pass, const Matrix& world,
+                     const Matrix& view, const Matrix& projection);
     // The whole target, with the source as the material's "_MainTex".
     static void Blit(Texture& from, RenderTarget& to, const Material& with, int pass = 0);
     static void Copy(Texture& from, RenderTarget& to);
 
     // In all pictures of this frame, without scene objects: one draw for all places. An array among the values has one element
     // for each place, which the shader finds by gl_InstanceID.
-    static void DrawMany(const Ref<Mesh>& mesh, int part, const Ref<Material>& material, std::vector<Matrix> places, PropertyValues values = {},
-                         int layer = 0);
+    static void DrawMany(const Ref<Mesh>& mesh, int part, const Ref<Material>& material, std::vector<Matrix> places,
+                         PropertyValues values = {}, int layer = 0);
 };

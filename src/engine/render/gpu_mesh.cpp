@@ -35,12 +35,17 @@ void GpuMesh::SetIndices(const void* indices, size_t bytes, bool nextWide, bool 
     gl.BindVertexArray(array);
     gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<ptrdiff_t>(bytes), indices, often ? GL_STREAM_DRAW : GL_STATIC_DRAW);
 }
-void GpuMesh::SetIndices(std::span<const uint32_t> indices, bool often) { SetIndices(indices.data(), indices.size_bytes(), true, often); }
-void GpuMesh::SetIndices(std::span<const uint16_t> indices, bool often) { SetIndices(indices.data(), indices.size_bytes(), false, often); }
+void GpuMesh::SetIndices(std::span<const uint32_t> indices, bool often) {
+    SetIndices(indices.data(), indices.size_bytes(), true, often);
+}
+void GpuMesh::SetIndices(std::span<const uint16_t> indices, bool often) {
+    SetIndices(indices.data(), indices.size_bytes(), false, often);
+}
 
 void GpuMesh::Draw(int firstIndex, int indices, int instances, Topology topology) const {
     gl.BindVertexArray(array);
-    gl.DrawElementsInstanced(topology == Topology::Lines ? GL_LINES : GL_TRIANGLES, indices, wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
+    gl.DrawElementsInstanced(topology == Topology::Lines ? GL_LINES : GL_TRIANGLES, indices,
+                             wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
                              reinterpret_cast<const void*>(static_cast<intptr_t>(firstIndex) * (wide ? 4 : 2)), instances);
 }
 

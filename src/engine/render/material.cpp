@@ -105,13 +105,17 @@ void Material::SetKeyword(const std::string& keyword, bool on) {
     else std::erase(keywords, keyword);
     ++changes;
 }
-bool Material::IsKeywordOn(std::string_view keyword) const { return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end(); }
+bool Material::IsKeywordOn(std::string_view keyword) const {
+    return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end();
+}
 
 void Material::SetPassOn(const std::string& pass, bool on) {
     std::erase(passesOff, pass);
     if (!on) passesOff.push_back(pass);
 }
-bool Material::IsPassOn(std::string_view pass) const { return std::find(passesOff.begin(), passesOff.end(), pass) == passesOff.end(); }
+bool Material::IsPassOn(std::string_view pass) const {
+    return std::find(passesOff.begin(), passesOff.end(), pass) == passesOff.end();
+}
 
 uint32_t Material::KeywordBits() const {
     if (bitsFrom == changes && globalBitsFrom == ShaderGlobals::KeywordChanges()) return keywordBits;
@@ -131,10 +135,13 @@ const ShaderProgram& Material::Use(const Shader::Pass& pass, const PropertyValue
         if (!value) value = (property.global ? ShaderGlobals::Values() : values).Find(property.id);
         switch (property.kind) {
             case Shader::Kind::Float: program.Set(property.id, value ? value->number.x : property.value.x); break;
-            case Shader::Kind::Texture: program.Set(property.id, value && value->texture ? *value->texture : *property.texture); break;
+            case Shader::Kind::Texture:
+                program.Set(property.id, value && value->texture ? *value->texture : *property.texture);
+                break;
             case Shader::Kind::Vectors:
                 if (value && !value->numbers.empty())
-                    program.Set(property.id, std::span(value->numbers).first(std::min<size_t>(value->numbers.size(), property.count)));
+                    program.Set(property.id,
+                                std::span(value->numbers).first(std::min<size_t>(value->numbers.size(), property.count)));
                 break;
             default: program.Set(property.id, value ? value->number : property.value);
         }
@@ -160,7 +167,9 @@ OrderedMap<std::string, Vector4> Material::Vectors() const {
     return Listed<Vector4>(Shader::Kind::Vector, [](const Held& value) { return value.number; });
 }
 OrderedMap<std::string, Color> Material::Colors() const {
-    return Listed<Color>(Shader::Kind::Color, [](const Held& value) { return Color{value.number.x, value.number.y, value.number.z, value.number.w}; });
+    return Listed<Color>(Shader::Kind::Color, [](const Held& value) {
+        return Color{value.number.x, value.number.y, value.number.z, value.number.w};
+    });
 }
 OrderedMap<std::string, Ref<Texture>> Material::Textures() const {
     return Listed<Ref<Texture>>(Shader::Kind::Texture, [](const Held& value) { return value.texture; });

@@ -10,7 +10,7 @@ public:
     struct Value {
         PropertyId id;
         Shader::Kind kind = Shader::Kind::Float;
-        Vector4 number;                 // floats in x
+        Vector4 number;  // floats in x
         Ref<Texture> texture;
         std::vector<Vector4> numbers;
     };
@@ -19,7 +19,9 @@ public:
     void SetVector(PropertyId id, Vector4 value) { Place(id, Shader::Kind::Vector).number = value; }
     void SetColor(PropertyId id, Color value) { Place(id, Shader::Kind::Color).number = {value.r, value.g, value.b, value.a}; }
     void SetTexture(PropertyId id, const Ref<Texture>& value) { Place(id, Shader::Kind::Texture).texture = value; }
-    void SetArray(PropertyId id, std::span<const Vector4> value) { Place(id, Shader::Kind::Vectors).numbers.assign(value.begin(), value.end()); }
+    void SetArray(PropertyId id, std::span<const Vector4> value) {
+        Place(id, Shader::Kind::Vectors).numbers.assign(value.begin(), value.end());
+    }
     const Value* Find(PropertyId id) const;
     const std::vector<Value>& All() const { return values; }
     bool Remove(PropertyId id);

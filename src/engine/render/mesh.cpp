@@ -43,7 +43,8 @@ void Mesh::MakeNormals() {
     for (const Part& part : parts)
         for (size_t i = 0; part.topology == Topology::Triangles && i + 2 < part.indices.size(); i += 3) {
             const uint32_t a = part.indices[i], b = part.indices[i + 1], c = part.indices[i + 2];
-            const Vector3 normal = Cross(positions.at(b) - positions.at(a), positions.at(c) - positions.at(a));  // as long as the triangle is large
+            const Vector3 normal =
+                Cross(positions.at(b) - positions.at(a), positions.at(c) - positions.at(a));  // as long as the triangle is large
             next[a] += normal, next[b] += normal, next[c] += normal;
         }
     for (Vector3& normal : next) {
@@ -99,7 +100,8 @@ const GpuMesh& Mesh::Gpu() {
 
 void Mesh::CheckCounts() const {
     auto check = [&](size_t count) {
-        if (count != 0 && count != positions.size()) throw std::logic_error("the mesh " + name + " has vertices without all their parts");
+        if (count != 0 && count != positions.size())
+            throw std::logic_error("the mesh " + name + " has vertices without all their parts");
     };
     check(normals.size()), check(tangents.size()), check(colors.size());
     for (const auto& channel : uvs) check(channel.size());

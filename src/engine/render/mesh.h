@@ -13,21 +13,23 @@ public:
     // One for each vertex, or none at all. Seen from outside, triangles turn clockwise.
     const std::vector<Vector3>& Positions() const { return positions; }
     const std::vector<Vector3>& Normals() const { return normals; }
-    const std::vector<Vector4>& Tangents() const { return tangents; }   // w: 1 or -1, the side of the third axis
+    const std::vector<Vector4>& Tangents() const { return tangents; }  // w: 1 or -1, the side of the third axis
     const std::vector<Color>& Colors() const { return colors; }
     const std::vector<Vector4>& Uvs(int channel = 0) const { return uvs.at(static_cast<size_t>(channel)); }
-    void SetPositions(std::vector<Vector3> next);                       // the bounds follow them
+    void SetPositions(std::vector<Vector3> next);  // the bounds follow them
     void SetNormals(std::vector<Vector3> next) { normals = std::move(next), changed = true; }
     void SetTangents(std::vector<Vector4> next) { tangents = std::move(next), changed = true; }
     void SetColors(std::vector<Color> next) { colors = std::move(next), changed = true; }
-    void SetUvs(int channel, std::vector<Vector4> next) { uvs.at(static_cast<size_t>(channel)) = std::move(next), changed = true; }
+    void SetUvs(int channel, std::vector<Vector4> next) {
+        uvs.at(static_cast<size_t>(channel)) = std::move(next), changed = true;
+    }
     int VertexCount() const { return vertexCount; }
 
     // Each part has a material of its own.
     struct Part {
         std::vector<uint32_t> indices;
         Topology topology = Topology::Triangles;
-        int first = 0, count = 0;   // among all indices
+        int first = 0, count = 0;  // among all indices
     };
     const std::vector<Part>& Parts() const { return parts; }
     void SetPart(int part, std::vector<uint32_t> indices, Topology topology = Topology::Triangles);
@@ -36,15 +38,15 @@ public:
     const Bounds& GetBounds() const { return bounds; }
     void SetBounds(const Bounds& next) { bounds = next; }
     void FitBounds();
-    void MakeNormals();      // smooth where triangles share a vertex
-    void MakeTangents();     // for normal maps, from the first texture channel
+    void MakeNormals();   // smooth where triangles share a vertex
+    void MakeTangents();  // for normal maps, from the first texture channel
     void Clear();
 
     // Whether the vertices can be read. ForgetVertices leaves them to the graphics memory alone.
     bool IsReadable() const { return readable; }
     void ForgetVertices();
 
-    const GpuMesh& Gpu();    // with everything that was changed
+    const GpuMesh& Gpu();  // with everything that was changed
     uint32_t SortNumber() const { return sortNumber; }
 
 private:
@@ -60,7 +62,7 @@ private:
     Bounds bounds;
     int vertexCount = 0;
     bool readable = true, changed = true, indicesChanged = true;
-    uint32_t layout = 0;                 // which parts of a vertex the graphics memory holds
+    uint32_t layout = 0;  // which parts of a vertex the graphics memory holds
     std::unique_ptr<GpuMesh> gpu;
     uint32_t sortNumber = NextSortNumber();
 };

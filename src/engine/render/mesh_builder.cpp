@@ -36,6 +36,7 @@ void MeshBuilder::Fill(Mesh& mesh) const {
     mesh.SetPositions(std::move(positions));
     mesh.SetNormals(std::move(normals));
     mesh.SetUvs(0, std::move(uvs));
-    if (std::any_of(colors.begin(), colors.end(), [](Color color) { return color != Color::White(); })) mesh.SetColors(std::move(colors));
+    if (std::any_of(colors.begin(), colors.end(), [](Color color) { return color != Color::White(); }))
+        mesh.SetColors(std::move(colors));
     for (size_t i = 0; i < parts.size(); ++i) mesh.SetPart(static_cast<int>(i), parts[i]);
 }

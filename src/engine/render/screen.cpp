@@ -9,7 +9,7 @@
 
 namespace {
 
-bool reading = false;   // somebody wants the frame although there is no window
+bool reading = false;  // somebody wants the frame although there is no window
 int drawnFrame = -1;
 bool pictureWritten = false;
 
@@ -26,7 +26,8 @@ void Present() {
     gl.BindFramebuffer(GL_READ_FRAMEBUFFER, target.Framebuffer());
     gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     gl.Disable(GL_SCISSOR_TEST);
-    gl.BlitFramebuffer(0, 0, target.Width(), target.Height(), 0, 0, Window::Width(), Window::Height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    gl.BlitFramebuffer(0, 0, target.Width(), target.Height(), 0, 0, Window::Width(), Window::Height(), GL_COLOR_BUFFER_BIT,
+                       GL_NEAREST);
     Window::Present();
 }
 

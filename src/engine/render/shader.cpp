@@ -1,8 +1,8 @@
 #include "engine/render/shader.h"
 
 #include "engine/assets/asset.h"
-#include "engine/objects/life.h"
 #include "engine/core/log.h"
+#include "engine/objects/life.h"
 #include "engine/render/gl.h"
 #include "engine/render/texture.h"
 

@@ -42,13 +42,14 @@ struct DrawState {
     bool depthWrite = true;
     Cull cull = Cull::Back;
     bool operator==(const DrawState&) const = default;
-    void Use() const;   // from now on
+    void Use() const;  // from now on
 };
 
 // One linked program. Values stay in it until they are set again.
 class ShaderProgram {
 public:
-    ShaderProgram(const std::string& name, const std::string& vertex, const std::string& fragment, std::span<const PropertyId> textures);
+    ShaderProgram(const std::string& name, const std::string& vertex, const std::string& fragment,
+                  std::span<const PropertyId> textures);
     ShaderProgram(const ShaderProgram&) = delete;
     ~ShaderProgram();
 
@@ -65,13 +66,13 @@ public:
     static constexpr int kFirstOwnUnit = 11;
     static constexpr const char* kOwnTextures[] = {"_Instances", "_ShadowMap", "_SceneDepth"};
     static constexpr const char* kOwnBlocks[] = {"CameraData", "LightData"};
-    int PlaceOf(PropertyId name) const;         // -1 for none
-    int TextureUnitOf(PropertyId name) const;   // -1 for none
+    int PlaceOf(PropertyId name) const;        // -1 for none
+    int TextureUnitOf(PropertyId name) const;  // -1 for none
 
 private:
     unsigned handle = 0;
-    std::vector<PropertyId> textures;           // each has the unit of its index
-    mutable std::vector<int> places;            // by the number of the name; -2: not asked yet
+    std::vector<PropertyId> textures;  // each has the unit of its index
+    mutable std::vector<int> places;   // by the number of the name; -2: not asked yet
 };
 
 class Shader : public Object {
@@ -80,10 +81,10 @@ public:
     struct Property {
         PropertyId id;
         Kind kind = Kind::Float;
-        Vector4 value;              // to begin with
+        Vector4 value;  // to begin with
         Ref<Texture> texture;
-        int count = 1;              // of Vectors
-        bool global = false;        // materials do not have it
+        int count = 1;        // of Vectors
+        bool global = false;  // materials do not have it
     };
     struct Pass {
         std::string name;
@@ -108,10 +109,12 @@ public:
     uint32_t KeywordBit(std::string_view keyword) const;  // 0 for one that it does not know
 
     const std::vector<Pass>& Passes() const { return passes; }
-    int PassIndex(std::string_view pass) const;      // -1 for none
+    int PassIndex(std::string_view pass) const;  // -1 for none
     // The program of a pass, made on first use.
     const ShaderProgram& Program(const Pass& pass, uint32_t keywords = 0) const;
-    const ShaderProgram& Program(int pass = 0, uint32_t keywords = 0) const { return Program(passes.at(static_cast<size_t>(pass)), keywords); }
+    const ShaderProgram& Program(int pass = 0, uint32_t keywords = 0) const {
+        return Program(passes.at(static_cast<size_t>(pass)), keywords);
+    }
 
     std::string DisplayName() const override { return name; }
     Copying CopyingRule() const override { return Copying::Shared; }

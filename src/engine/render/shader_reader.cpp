@@ -60,7 +60,8 @@ private:
         else if (what == "reads" && first == "depth") shader->readsDepth = true;
         else if (what == "include") Include(first);
         else if (what == "pass") shader->passes.emplace_back().name = first;
-        else if (what == "blend") Pass().state.blend = Choose<Blend>(first, {"none", "alpha", "premultiplied", "add", "multiply"});
+        else if (what == "blend")
+            Pass().state.blend = Choose<Blend>(first, {"none", "alpha", "premultiplied", "add", "multiply"});
         else if (what == "cull") Pass().state.cull = Choose<Cull>(first, {"back", "front", "none"});
         else if (what == "depth") {
             Pass().state.depth = Choose<DepthTest>(first, {"less", "always", "equal"});
@@ -124,4 +125,5 @@ private:
     std::string* text = nullptr;
 };
 
-static const Assets::Registration loader(".shader", typeid(Shader), [](const std::string& path) { return ShaderReader(path).Read(); });
+static const Assets::Registration loader(".shader", typeid(Shader),
+                                         [](const std::string& path) { return ShaderReader(path).Read(); });

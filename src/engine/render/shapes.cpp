@@ -90,7 +90,9 @@ void CylinderMesh::OnLoaded() {
     const float slope = (radius - topRadius) / std::max(height, 1e-4f);
     builder.AddGrid(segments, 1, [&](float u, float v) {
         const Vector3 out = OnBall(u, 0.5f);
-        return Vertex{out * Lerp(radius, topRadius, v) + Vector3::Up() * (v - 0.5f) * height, (out + Vector3::Up() * slope).Normalized(), {u, v}};
+        return Vertex{out * Lerp(radius, topRadius, v) + Vector3::Up() * (v - 0.5f) * height,
+                      (out + Vector3::Up() * slope).Normalized(),
+                      {u, v}};
     });
     for (float side : {-1.f, 1.f}) {
         const float reach = side < 0 ? radius : topRadius;
@@ -121,14 +123,18 @@ void AssembledMesh::OnLoaded() {
         for (int copy = 0; copy < piece.copies; ++copy) {
             const auto number = static_cast<float>(copy);
             const Matrix around = Matrix::Place({}, Quaternion::Euler(piece.turn * number), Vector3::One());
-            const Matrix place = around * Matrix::Place(piece.position + piece.step * number, Quaternion::Euler(piece.rotation), piece.scale);
-            const Matrix upright = place.Inverse().Transposed();   // for normals, also when the piece is stretched
+            const Matrix place =
+                around * Matrix::Place(piece.position + piece.step * number, Quaternion::Euler(piece.rotation), piece.scale);
+            const Matrix upright = place.Inverse().Transposed();  // for normals, also when the piece is stretched
             const Mesh& mesh = *piece.mesh;
             const auto first = static_cast<uint32_t>(builder.VertexCount());
             for (size_t i = 0; i < mesh.Positions().size(); ++i) {
                 const Color own = mesh.Colors().empty() ? Color::White() : mesh.Colors()[i];
                 const Vector4 uv = mesh.Uvs().empty() ? Vector4() : mesh.Uvs()[i];
-                builder.Add({place.Point(mesh.Positions()[i]), upright.Direction(mesh.Normals().at(i)).Normalized(), {uv.x, uv.y}, own * piece.color});
+                builder.Add({place.Point(mesh.Positions()[i]),
+                             upright.Direction(mesh.Normals().at(i)).Normalized(),
+                             {uv.x, uv.y},
+                             own * piece.color});
             }
             for (size_t part = 0; part < mesh.Parts().size(); ++part) {
                 builder.BeginPart(piece.part + static_cast<int>(part));

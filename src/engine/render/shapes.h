@@ -7,7 +7,7 @@
 class BoxMesh : public Mesh {
 public:
     Vector3 size = Vector3::One();
-    float rounding = 0;            // radius of the edges
+    float rounding = 0;  // radius of the edges
     void OnLoaded() override;
 };
 
@@ -32,7 +32,7 @@ public:
 class PlaneMesh : public Mesh {
 public:
     Vector2 size = {1, 1};
-    float metresPerPicture = 0;    // a texture repeats so often; 0: it covers the whole plane
+    float metresPerPicture = 0;  // a texture repeats so often; 0: it covers the whole plane
     void OnLoaded() override;
 };
 
@@ -42,13 +42,13 @@ class AssembledMesh : public Mesh {
 public:
     struct Piece {
         Ref<Mesh> mesh;
-        Vector3 position, rotation;      // degrees
+        Vector3 position, rotation;  // degrees
         Vector3 scale = Vector3::One();
         Color color = Color::White();
-        int part = 0;                    // whose material it has
-        int copies = 1;                  // each a step further
+        int part = 0;    // whose material it has
+        int copies = 1;  // each a step further
         Vector3 step;
-        Vector3 turn;                    // degrees about the middle of everything, from each copy to the next
+        Vector3 turn;  // degrees about the middle of everything, from each copy to the next
     };
     List<Piece> pieces;
     void OnLoaded() override;

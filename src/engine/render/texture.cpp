@@ -1,8 +1,8 @@
 #include "engine/render/texture.h"
 
 #include "engine/assets/asset.h"
-#include "engine/objects/life.h"
 #include "engine/core/log.h"
+#include "engine/objects/life.h"
 #include "engine/render/gl.h"
 
 DESCRIBE_ENUM(PixelFormat, Rgba8, R8, Rgba16F, Rg11B10F, Depth);
@@ -92,13 +92,14 @@ void Texture::SetParameters() {
     const unsigned edge = wrap == Wrap::Repeat ? GL_REPEAT : wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_MIRRORED_REPEAT;
     set(GL_TEXTURE_WRAP_S, edge), set(GL_TEXTURE_WRAP_T, edge);
     set(GL_TEXTURE_MAG_FILTER, filter == Filter::Nearest ? GL_NEAREST : GL_LINEAR);
-    set(GL_TEXTURE_MIN_FILTER, filter == Filter::Nearest             ? GL_NEAREST
+    set(GL_TEXTURE_MIN_FILTER, filter == Filter::Nearest          ? GL_NEAREST
                                : filter == Filter::Smooth && mips ? GL_LINEAR_MIPMAP_LINEAR
-                                                                     : GL_LINEAR);
+                                                                  : GL_LINEAR);
     constexpr unsigned kAnisotropy = 0x84FE;
     if (mips) gl.TexParameterf(GL_TEXTURE_2D, kAnisotropy, static_cast<float>(DrawsInSoftware() ? 1 : anisotropy));
     if (!mips) set(GL_TEXTURE_MAX_LEVEL, 0);
-    if (format == PixelFormat::Depth) set(GL_TEXTURE_COMPARE_MODE, compared ? GL_COMPARE_REF_TO_TEXTURE : GL_NONE), set(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    if (format == PixelFormat::Depth)
+        set(GL_TEXTURE_COMPARE_MODE, compared ? GL_COMPARE_REF_TO_TEXTURE : GL_NONE), set(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
 }
 
 void Texture::Upload() {
@@ -160,7 +161,8 @@ static const Assets::Registration png(".png", typeid(Texture), LoadTexture), jpg
 
 // --- RenderTarget ---
 
-RenderTarget::RenderTarget(int width, int height, Options options) : Texture(width, height, options.format, options.mips), options(options) {
+RenderTarget::RenderTarget(int width, int height, Options options)
+    : Texture(width, height, options.format, options.mips), options(options) {
     SetWrap(Wrap::Clamp);
 }
 
@@ -190,7 +192,9 @@ void RenderTarget::Build() {
         gl.GenFramebuffers(1, &to);
         gl.BindFramebuffer(GL_FRAMEBUFFER, to);
         if (many) gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, manyColor);
-        else gl.FramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_STENCIL_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+        else
+            gl.FramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_STENCIL_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
+                                    texture, 0);
     };
     auto buffer = [&](unsigned& to, unsigned inside) {
         gl.GenRenderbuffers(1, &to);

@@ -13,9 +13,7 @@
 
 namespace {
 
-Ref<SceneObject> Place(const char* name, Vector3 position) {
-    return Clone(Assets::Load<SceneObject>(name), position, {});
-}
+Ref<SceneObject> Place(const char* name, Vector3 position) { return Clone(Assets::Load<SceneObject>(name), position, {}); }
 
 class SceneOfShapes : public EngineTest {
 protected:
@@ -120,7 +118,7 @@ TEST_F(SceneOfShapes, SeeThroughThingsKnowWhatStandsBehindThem) {
     Ref<SceneObject> pane = Place("Box", {0, 0, -3});
     pane->Get<Renderer>()->SetSharedMaterials({New<Material>("TestDistance")});
     pane->transform->SetLocalScale({1, 1, 0.01f});
-    Ref<SceneObject> wall = Place("Box", {0, 0, -1.4f});   // its front is 2.1 m away
+    Ref<SceneObject> wall = Place("Box", {0, 0, -1.4f});  // its front is 2.1 m away
     EXPECT_GT(Middle().r, 0.5f);
     wall->transform->SetPosition({0, 0, -1.6f});
     EXPECT_LT(Middle().r, 0.1f);
@@ -240,7 +238,8 @@ TEST_F(EngineTest, ShapesLookOutwards) {
         EXPECT_LT((mesh->GetBounds().Size() - Vector3::One()).Length(), 0.01f) << name;
         const std::vector<uint32_t>& indices = mesh->Parts()[0].indices;
         for (size_t i = 0; i < indices.size(); i += 3) {
-            const Vector3 a = mesh->Positions()[indices[i]], b = mesh->Positions()[indices[i + 1]], c = mesh->Positions()[indices[i + 2]];
+            const Vector3 a = mesh->Positions()[indices[i]], b = mesh->Positions()[indices[i + 1]],
+                          c = mesh->Positions()[indices[i + 2]];
             const Vector3 out = Cross(b - a, c - a);
             if (out.Length() > 1e-6f) EXPECT_GT(Dot(out, a + b + c), 0) << name << " triangle " << i / 3;
             EXPECT_GT(Dot(mesh->Normals()[indices[i]], a + b + c), 0) << name;

@@ -48,13 +48,15 @@ void DrawList::Sort() {
 
 void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Material* inPlaceOfAll, uint32_t layers) const {
     auto queueOf = [](const Item& item) { return static_cast<int>(item.key >> 50); };
-    auto first = std::lower_bound(items.begin(), items.end(), fromQueue, [&](const Item& item, int queue) { return queueOf(item) < queue; });
+    auto first = std::lower_bound(items.begin(), items.end(), fromQueue,
+                                  [&](const Item& item, int queue) { return queueOf(item) < queue; });
     auto end = std::upper_bound(first, items.end(), toQueue, [&](int queue, const Item& item) { return queue < queueOf(item); });
     if (first == end) return;
 
     static Instances instances;
     instances.Clear();
-    for (auto item = first; item != end; ++item) instances.Add(item->renderer->transform->World(), item->renderer->userValue, item->fade, item->shaded);
+    for (auto item = first; item != end; ++item)
+        instances.Add(item->renderer->transform->World(), item->renderer->userValue, item->fade, item->shaded);
     instances.Bind();
 
     const Material* used = nullptr;
@@ -68,8 +70,8 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
         }
         const bool ownValues = item->renderer->HasValues();
         auto next = item + 1;
-        while (!ownValues && next != end && next->material == item->material && next->mesh == item->mesh && next->part == item->part &&
-               !next->renderer->HasValues() && layers >> (next->renderer->object->layer & 31) & 1)
+        while (!ownValues && next != end && next->material == item->material && next->mesh == item->mesh &&
+               next->part == item->part && !next->renderer->HasValues() && layers >> (next->renderer->object->layer & 31) & 1)
             ++next;
         const Material& material = inPlaceOfAll ? *inPlaceOfAll : *item->material;
         const int index = material.GetShader()->PassIndex(pass);

@@ -8,23 +8,24 @@ class GpuMesh;
 class DrawList {
 public:
     struct Item {
-        uint64_t key;          // sorts
+        uint64_t key;  // sorts
         Renderer* renderer;
         Mesh* mesh;
         const Material* material;
         uint32_t part;
-        float fade;            // between levels of detail: 1 for none
-        bool shaded;           // receives shadows
+        float fade;   // between levels of detail: 1 for none
+        bool shaded;  // receives shadows
     };
 
     void Clear() { items.clear(), readsDepth = false; }
     void Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade);
     void Sort();
-    bool ReadsDepth() const { return readsDepth; }   // any of their shaders does
+    bool ReadsDepth() const { return readsDepth; }  // any of their shaders does
     const std::vector<Item>& Items() const { return items; }
 
     // Draws a pass of each material; those with a queue within the limits, on these layers.
-    void Draw(std::string_view pass, int fromQueue = 0, int toQueue = INT_MAX, const Material* inPlaceOfAll = nullptr, uint32_t layers = ~0u) const;
+    void Draw(std::string_view pass, int fromQueue = 0, int toQueue = INT_MAX, const Material* inPlaceOfAll = nullptr,
+              uint32_t layers = ~0u) const;
 
 private:
     std::vector<Item> items;

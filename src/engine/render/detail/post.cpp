@@ -42,7 +42,8 @@ RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
         to.Begin();
         const ShaderProgram& program = UsePass(i == 0 ? "Bright" : "Down");
         program.Set("_MainTex", *from);
-        program.Set("_Step", Vector4{1 / static_cast<float>(from->Width()), 1 / static_cast<float>(from->Height()), settings.bloomThreshold, 0});
+        program.Set("_Step", Vector4{1 / static_cast<float>(from->Width()), 1 / static_cast<float>(from->Height()),
+                                     settings.bloomThreshold, 0});
         DrawWhole();
         steps.push_back(from = &to);
     }
@@ -50,7 +51,8 @@ RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
         steps[i - 1]->Begin();
         const ShaderProgram& program = UsePass("Up");
         program.Set("_MainTex", *steps[i]);
-        program.Set("_Step", Vector4{1 / static_cast<float>(steps[i]->Width()), 1 / static_cast<float>(steps[i]->Height()), 0, 0});
+        program.Set("_Step",
+                    Vector4{1 / static_cast<float>(steps[i]->Width()), 1 / static_cast<float>(steps[i]->Height()), 0, 0});
         DrawWhole();
     }
     return steps.empty() ? nullptr : steps.front();
@@ -108,7 +110,8 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
     program.Set("_BloomTex", glow ? static_cast<Texture&>(*glow) : *Texture::Black());
     program.Set("_Levels", Vector4{settings.exposure, glow ? settings.bloom : 0, 0, 0});
     const bool grading = effects && quality.grading;
-    program.Set("_Grading", grading ? Vector4{settings.contrast, settings.saturation, settings.vignette, 0} : Vector4{1, 1, 0, 0});
+    program.Set("_Grading",
+                grading ? Vector4{settings.contrast, settings.saturation, settings.vignette, 0} : Vector4{1, 1, 0, 0});
     program.Set("_Tint", grading ? settings.tint : Color::White());
     DrawWhole();
     if (smooth) {

@@ -55,7 +55,8 @@ void CollectLamps(const Camera& camera, const std::array<Plane, 6>& frustum, Lig
     for (size_t i = 0; i < lamps.size(); ++i) {
         const Light& light = *lamps[i].light;
         const bool spot = light.type == LightType::Spot;
-        const float outer = std::cos(light.angle / 2 * kToRadians), inner = std::cos(std::min(light.innerAngle, light.angle - 0.5f) / 2 * kToRadians);
+        const float outer = std::cos(light.angle / 2 * kToRadians),
+                    inner = std::cos(std::min(light.innerAngle, light.angle - 0.5f) / 2 * kToRadians);
         const float scale = spot ? 1 / std::max(inner - outer, 1e-4f) : 0;
         data.lampPositions[i] = Xyz(light.transform->Position(), 1 / (light.range * light.range));
         data.lampColors[i] = Glow(light.color, light.intensity, scale);
@@ -118,7 +119,8 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     static DrawList list;
     list.Clear();
     for (Renderer* renderer : Renderer::All()) {
-        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || renderer->lodFade == 0 || !Sees(camera, view, *renderer)) continue;
+        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || renderer->lodFade == 0 || !Sees(camera, view, *renderer))
+            continue;
         renderer->seenInFrame = Time::Frame();
         list.Add(*renderer, view.Eye(), view.Forward(), renderer->lodFade);
     }
@@ -137,7 +139,8 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     scene.Begin();
     const bool opaque = camera.clear == ClearMode::Sky || camera.clear == ClearMode::Color;
     const Color background = ToLinear(camera.background);
-    scene.Clear(camera.clear == ClearMode::Color ? background * Color{background.a, background.a, background.a, 1} : Color::Clear());
+    scene.Clear(camera.clear == ClearMode::Color ? background * Color{background.a, background.a, background.a, 1}
+                                                 : Color::Clear());
     constexpr int kLastOpaque = 2500;
     list.Draw("Main", 0, kLastOpaque);
     Crowds::Draw(camera.cullingMask, 0, kLastOpaque);

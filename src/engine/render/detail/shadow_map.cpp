@@ -51,7 +51,8 @@ void DrawCascade(const Camera& camera, const View& view) {
     list.Clear();
     for (Renderer* renderer : Renderer::All()) {
         if (renderer->shadowCasting == ShadowCasting::Off || renderer->forcedOff || !renderer->IsChosen()) continue;
-        if (!(camera.cullingMask >> (renderer->object->layer & 31) & 1) || !Touches(view.frustum, renderer->GetBounds())) continue;
+        if (!(camera.cullingMask >> (renderer->object->layer & 31) & 1) || !Touches(view.frustum, renderer->GetBounds()))
+            continue;
         list.Add(*renderer, view.Eye(), view.Forward(), 1);
     }
     list.Sort();
@@ -73,7 +74,8 @@ const ShadowMap& ShadowMap::Draw(const Camera& camera, const View& view) {
     const QualityLevel& quality = Quality::Current();
     const Light* sun = Light::Sun();
     const float reach = std::min(quality.shadowDistance, camera.far);
-    const bool wanted = camera.drawsShadows && !camera.orthographic && sun && sun->shadows != LightShadows::Off && reach > camera.near;
+    const bool wanted =
+        camera.drawsShadows && !camera.orthographic && sun && sun->shadows != LightShadows::Off && reach > camera.near;
     const int count = wanted ? Clamp(quality.shadowCascades, 1, kMostCascades) : 0;
     const int size = wanted ? Clamp(quality.shadowSize, 64, 4096) : 1;
     RenderTarget& map = Map(size * (count > 1 ? 2 : 1), size * (count > 2 ? 2 : 1));
@@ -92,15 +94,17 @@ const ShadowMap& ShadowMap::Draw(const Camera& camera, const View& view) {
             const float far = Lerp(first + (reach - first) * part, first * std::pow(reach / first, part), 0.75f);
             const Ball ball = Around(view, near, far, camera.far);
             const float pixel = ball.radius * 2 / static_cast<float>(size);
-            const Matrix projection = Matrix::Orthographic(-ball.radius, ball.radius, -ball.radius, ball.radius, -ball.radius - kCasterReach, ball.radius);
+            const Matrix projection = Matrix::Orthographic(-ball.radius, ball.radius, -ball.radius, ball.radius,
+                                                           -ball.radius - kCasterReach, ball.radius);
             const View light(LookFrom(*sun, ball, pixel), projection, size, size, ball.radius);
             const int column = i % 2, row = i / 2;
             gl.Viewport(column * size, row * size, size, size);
             DrawCascade(camera, light);
 
             const float across = count > 1 ? 0.5f : 1, up = count > 2 ? 0.5f : 1;
-            const Matrix toCell = Matrix::Place({(static_cast<float>(column) + 0.5f) * across, (static_cast<float>(row) + 0.5f) * up, 0.5f}, {},
-                                                {across / 2, up / 2, 0.5f});
+            const Matrix toCell =
+                Matrix::Place({(static_cast<float>(column) + 0.5f) * across, (static_cast<float>(row) + 0.5f) * up, 0.5f}, {},
+                              {across / 2, up / 2, 0.5f});
             shadows.matrices[i] = toCell * light.data.viewProjection;
             (&shadows.ends.x)[i] = far;
             if (i == 0) shadows.parameters.w = pixel;
