@@ -19,7 +19,16 @@ struct FiguresTest : DriveTest {
 
 TEST_F(FiguresTest, ItSprintsAndStops) {
     Hold(1);
-    EXPECT_THAT(Until([&] { return car->speed >= 100; }), testing::AllOf(testing::Gt(5), testing::Lt(8)));
+    float fastest = 0;
+    double pause = 0, since = Time::Now();
+    const double seconds = Until([&] {
+        if (car->speed > fastest) since = Time::Now();
+        pause = std::max(pause, Time::Now() - since);
+        fastest = std::max(fastest, car->speed);
+        return car->speed >= 100;
+    });
+    EXPECT_THAT(seconds, testing::AllOf(testing::Gt(5), testing::Lt(8)));
+    EXPECT_LT(pause, 0.25);  // while it changes gears
     Reach(105);
     Hold(0, 1);
     Until([&] { return car->speed <= 100; });

@@ -146,7 +146,7 @@ TEST_F(DrivetrainTest, ThePedalFollowsSpeedAndThrottle) {
     clutch.FixedUpdate();
     EXPECT_EQ(car->Gearbox()->receivedTorqueAsNM, 150);
     clutch.DisableOverride();
-    car->shiftingNow = true;
+    car->shiftingNow = clutch.pressClutchWhileShiftingGears = true;
     clutch.FixedUpdate();
     EXPECT_EQ(clutch.clutchInput, 1);
     EXPECT_EQ(clutch.producedTorqueAsNM, 0);
