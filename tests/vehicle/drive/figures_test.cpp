@@ -49,6 +49,19 @@ TEST_F(FiguresTest, ItSettlesAtItsTopSpeedAndGoesStraightOn) {
     EXPECT_GT(car->transform->Position().z, 2500);
 }
 
+TEST_F(FiguresTest, HandsOffItSteadiesItselfAtAnySpeed) {
+    for (const float speed : {40.f, 80.f, 130.f, 190.f, 245.f}) {
+        SCOPED_TRACE(speed);
+        Reach(speed);
+        car->Rigid()->SetAngularVelocity({0, 0.2f, 0});  // something has pushed its tail aside
+        RunSeconds(2);
+        const float direction = car->transform->Rotation().EulerAngles().y;
+        RunSeconds(2);
+        EXPECT_NEAR(DeltaAngle(direction, car->transform->Rotation().EulerAngles().y), 0, 0.3);
+        EXPECT_LT(Angle(car->Rigid()->Velocity(), car->transform->Forward()), 0.5);
+    }
+}
+
 TEST_F(FiguresTest, ItStandsStill) {
     Hold(0);
     const Vector3 place = car->transform->Position();
@@ -126,6 +139,7 @@ TEST_F(FiguresTest, PressingTheBrakeAtAStandstillGoesBackwards) {
 }
 
 TEST_F(FiguresTest, TheFrameRateDoesNotChangeTheDrive) {
+    float driven = 0;
     auto drive = [&](int framesPerSecond) {
         DestroyNow(car->object);
         RunFrames(1);
@@ -133,10 +147,12 @@ TEST_F(FiguresTest, TheFrameRateDoesNotChangeTheDrive) {
         Clocks::DriveByHand(1.0 / framesPerSecond);
         Spawn("TrackCoupe");
         const double begin = Time::Now();
+        driven = 0;
         auto hold = [&](double until, float throttle, float brake, float steer) {
             while (Time::Now() - begin < until - 1e-6) {
                 Hold(throttle, brake, steer);
                 RunFrames(1);
+                driven += car->absoluteSpeed() / 3.6f * Time::Delta();
             }
         };
         hold(1, 0, 0, 0);
@@ -150,8 +166,9 @@ TEST_F(FiguresTest, TheFrameRateDoesNotChangeTheDrive) {
     const Vector3 at60 = drive(60), again = drive(60), at30 = drive(30), at144 = drive(144);
     Clocks::DriveByHand(1.0 / 60);
     EXPECT_EQ(at60, again);
-    for (const Vector3 other : {at30, at144})
-        EXPECT_NEAR(other.Length() / at60.Length(), 1, 0.01) << testing::PrintToString(at60.Length());
+    EXPECT_LT(Distance(at30, at60), driven / 100);
+    EXPECT_LT(Distance(at144, at60), driven / 100);
+    EXPECT_LT(Distance(at30, at144), driven / 100);
 }
 
 struct Lap {
