@@ -1,7 +1,7 @@
 #include "track/test_road.h"
 
 #include "engine/assets/asset.h"
-#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/render/mesh_builder.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
@@ -22,7 +22,8 @@ namespace {
 constexpr float kShoulder = 1.2f, kDrop = 0.18f;  // m: the road's sides fall off into the ground,
 constexpr float kBank = 2.4f;                     // and where it lies higher, with one metre for so many across
 constexpr float kLine = 0.15f, kLineHeight = 0.012f;
-constexpr float kPost = 0.14f;
+constexpr float kPost = 0.14f, kPostHeight = 0.95f;
+constexpr float kPostMass = 3;  // kg: they give way to whoever hits them
 constexpr float kDash = 6;  // m, painted and not painted
 
 Vector3 Through(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) {
@@ -30,16 +31,11 @@ Vector3 Through(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) {
 }
 
 // Four sides from one height to another.
-void AddPost(MeshBuilder& mesh, Vector3 at, Vector3 forward, float from, float to, Color color) {
-    const Vector3 right = Cross(Vector3::Up(), forward);
+void AddPost(MeshBuilder& mesh, float from, float to, Color color) {
     for (int side = 0; side < 4; ++side) {
-        const Vector3 out = side == 0   ? forward
-                            : side == 1 ? right
-                            : side == 2 ? -forward
-                                        : -right,
-                      along = Cross(Vector3::Up(), out);
+        const Quaternion turn = Quaternion::AngleAxis(static_cast<float>(side) * 90, Vector3::Up());
         auto corner = [&](float across, float height) {
-            return mesh.Add({at + (out + along * across) * (kPost / 2) + Vector3::Up() * height, out, {}, color});
+            return mesh.Add({turn * Vector3(across * kPost / 2, height, kPost / 2), turn * Vector3::Forward(), {}, color});
         };
         const uint32_t a = corner(1, from), b = corner(1, to), c = corner(-1, to), d = corner(-1, from);
         mesh.AddQuad(a, b, c, d);
@@ -153,14 +149,6 @@ void TestRoad::Build() {
         paint(0, true);
     }
 
-    for (float at = 0; posts > 0 && at < length; at += posts)
-        for (const float side : {-1.f, 1.f}) {
-            const Vector3 forward = DirectionAt(at).Flat().Normalized(),
-                          foot = At(at) + Cross(Vector3::Up(), forward) * (side * (half + 0.8f));
-            AddPost(road, foot, forward, -0.4f, 0.75f, {0.88f, 0.88f, 0.86f, 1});
-            AddPost(road, foot, forward, 0.75f, 0.95f, {0.08f, 0.08f, 0.09f, 1});
-        }
-
     // Everything was worked out in the world, wherever this object stands.
     const Ref<SceneObject> visible = SceneObject::Make("Road");
     visible->layer = object->layer;
@@ -172,4 +160,30 @@ void TestRoad::Build() {
     collider->material = surface;
     collider->SetMesh(solid);
     visible->transform->SetParent(transform);
+    if (posts > 0) BuildPosts();
+}
+
+void TestRoad::BuildPosts() {
+    MeshBuilder sides;
+    AddPost(sides, -0.4f, 0.75f, {0.88f, 0.88f, 0.86f, 1});
+    AddPost(sides, 0.75f, kPostHeight, {0.08f, 0.08f, 0.09f, 1});
+    const Ref<Mesh> mesh = New<Mesh>();
+    sides.Fill(*mesh);
+    const Ref<Material> material = Assets::Load<Material>("TrackSurface");
+    for (float at = 0; at < length; at += posts)
+        for (const float side : {-1.f, 1.f}) {
+            const Vector3 forward = DirectionAt(at).Flat().Normalized();
+            const Ref<SceneObject> post = SceneObject::Make("Post", transform, false);
+            post->transform->SetPose(At(at) + Cross(Vector3::Up(), forward) * (side * (width / 2 + 0.8f)),
+                                     Quaternion::LookRotation(forward));
+            post->Add<MeshFilter>()->SetSharedMesh(mesh);
+            post->Add<MeshRenderer>()->SetSharedMaterials({material});
+            const Ref<BoxCollider> collider = post->Add<BoxCollider>();
+            collider->SetCenter({0, kPostHeight / 2, 0});
+            collider->SetSize({kPost, kPostHeight, kPost});
+            post->Add<RigidBody>()->SetMass(kPostMass);
+            post->SetActive(true);
+        }
+    Physics::SyncTransforms();
+    for (const Ref<RigidBody>& post : GetAllInChildren<RigidBody>()) post->Sleep();  // they stand until something hits them
 }

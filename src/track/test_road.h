@@ -31,6 +31,7 @@ private:
     int Samples() const { return static_cast<int>(middle.size()); }
     void FindMiddle();
     void Build();
+    void BuildPosts();
 
     std::vector<Vector3> middle;  // evenly spaced, in the world
     float length = 0, step = 1;

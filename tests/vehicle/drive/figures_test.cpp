@@ -102,14 +102,41 @@ TEST_F(FiguresTest, NoSpeedGetsThroughARailOrTouchesWhatItPasses) {
         RunFrames(2);
         car->Rigid()->SetVelocity(direction * Vector3{0, 0, 80});
         for (const auto& wheel : car->AllWheelColliders()) wheel->WheelCollider()->SetRotationSpeed(80 / 0.33f * kToDegrees);
+        bool stopped = false;
         for (int i = 0; i < 240; ++i) {
             RunFrames(1);
             const Vector3 place = car->transform->Position();
             ASSERT_LT(place.z, 100);
             ASSERT_LT(place.y, 0.8);
-            if (angle == 0 && place.z > 60 && place.z < 90) ASSERT_GT(car->speed, 240);
+            stopped |= place.z > 90;
+            if (angle == 0 && place.z > 60 && !stopped) ASSERT_GT(car->speed, 240);
         }
     }
+}
+
+TEST_F(FiguresTest, ARailTurnsItAlong) {
+    Reach(100);
+    const Ref<SceneObject> rail = SceneObject::Make("Rail");
+    rail->transform->SetPose(car->transform->Position() + Vector3(0, 0.4f, 25), Quaternion::Euler(0, -25, 0));
+    rail->Add<BoxCollider>()->SetSize({0.2f, 0.8f, 300});
+    RunSeconds(2);
+    EXPECT_NEAR(DeltaAngle(-25, car->transform->Rotation().EulerAngles().y), 0, 3);
+    EXPECT_GT(car->speed, 80);
+}
+
+TEST_F(FiguresTest, PostsBesideTheRoadGiveWay) {
+    const Ref<SceneObject> object = SceneObject::Make("Road", nullptr, false);
+    const Ref<TestRoad> road = object->Add<TestRoad>();
+    road->points = {{-7.2f, 0.02f, 20}, {-7.2f, 0.02f, 400}};  // the right posts stand in the car's way
+    road->surface = ground->Get<Collider>()->material;
+    object->SetActive(true);
+    RunSeconds(0.5);
+    EXPECT_EQ(Physics::CountBodies(true), 1);  // the others cost nothing
+    Reach(90);
+    int fallen = 0;
+    for (const Ref<RigidBody>& post : object->GetAllInChildren<RigidBody>()) fallen += post->transform->Up().y < 0.9f;
+    EXPECT_THAT(fallen, testing::AllOf(testing::Gt(1), testing::Lt(14)));
+    EXPECT_LT(Angle(car->Rigid()->Velocity(), car->transform->Forward()), 3);
 }
 
 TEST_F(FiguresTest, FullThrottleInASlowBendSlidesButDoesNotSpin) {
