@@ -83,6 +83,11 @@ void Manager::OnDisableInit() {
     RaceFlow::OnRaceEnd -= Bind<&Manager::OnRaceEnd>(this);
 }
 
+void Manager::OnDestroy() {
+    Scenes::OnLoaded -= Bind<&Manager::OnSceneLoaded>(this);
+    if (loadingListener) Destroy(loadingListener);
+}
+
 void Manager::StartInit() {
     SetMasterVolume(Setting("MasterVolume"));
     SetSFX(Setting("SfxVolume"));

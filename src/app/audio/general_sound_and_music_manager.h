@@ -31,6 +31,7 @@ public:
     void OnEnableInit() override;
     void OnDisableInit() override;
     void StartInit();
+    void OnDestroy();
 
     // What the player's sliders say, 0 to 1.
     void SetMasterVolume(float value);

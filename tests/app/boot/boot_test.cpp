@@ -1,7 +1,6 @@
 // The whole start, with everything that takes part in it.
 #include "app/boot/global_manager.h"
 #include "app/boot/load_timeline.h"
-#include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "app/boot/reference_manager_global.h"
 #include "app/managers/time_manager.h"
 #include "engine/services/device_file.h"
@@ -150,6 +149,7 @@ TEST_F(BootTest, TheGameCanBeginAnewInTheSameRun) {
     const Ref<ReferenceManager_Global> first = ReferenceManager_Global::Instance();
     EventManager::PauseGame(true);
     Scenes::LoadNow("Empty", SceneMode::Additive);
+    const size_t persistent = Scenes::Persistent()->Roots().size();
     bool allGone = false;
     LogCapture log;
     first->ReloadGame(Handler<>([&] { allGone = Scenes::Count() == 1 && !first; }));
@@ -158,7 +158,7 @@ TEST_F(BootTest, TheGameCanBeginAnewInTheSameRun) {
     EXPECT_TRUE(ReferenceManager_Global::Instance() && ReferenceManager_Global::Instance() != first);
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_EQ(timesReady, 2);
-    EXPECT_EQ(OnGameLoadedPrefabInstantiater::Objects().size(), 2u);
+    EXPECT_EQ(Scenes::Persistent()->Roots().size(), persistent);
     EXPECT_FALSE(log.Has("already on hierarchy")) << testing::PrintToString(log.messages);
     EXPECT_FALSE(log.Has("failed")) << testing::PrintToString(log.messages);
 }

@@ -9,12 +9,16 @@
 #include "app/managers/unbiased_timer_manager.h"
 #include "cars/car_system_constants_holder.h"
 #include "content/race_constants.h"
+#include "content/race_series.h"
 #include "content/track.h"
 #include "engine/app/loop.h"
 #include "engine/render/camera.h"
 #include "engine/services/device.h"
 #include "engine/time/clock.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/views/game_event.h"
+#include "engine/ui/views/view.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/active_race_variables_holder.h"
@@ -252,13 +256,65 @@ TEST_F(ManagersTest, TheLastOneWhoAsksDecidesAboutTheCursor) {
 
 // --- the first race ---
 
-TEST_F(ManagersTest, OnlyANewPlayerBeginsInARace) {
-    const Ref<TutorialFirstRaceManager> manager = Begin<TutorialFirstRaceManager>();
+struct FirstRaceTest : ManagersTest {
+    void SetUp() override {
+        ManagersTest::SetUp();
+        races->tutorialFirstRace = lesson;
+        TutorialFirstRaceManager::OnPrepareRace += [this](Ref<Race_SO_Base> race) { return prepares && race == lesson; };
+        SwitchOn(manager = Begin<TutorialFirstRaceManager>());
+    }
+    void TearDown() override {
+        manager->OnDisableInit();
+        TutorialFirstRaceManager::OnPrepareRace.Clear();
+        races->tutorialFirstRace = nullptr;
+        ActiveRaceVariablesHolder_SO::Instance()->PlayedRace = nullptr;
+        variables->TutorialFirstRaceDone = false;
+        variables->PlayedRaceCount = 0;
+        ManagersTest::TearDown();
+    }
+    Ref<RaceConstants_SO> races = CarSystemConstantsHolder_SO::Instance()->raceConstants;
+    Ref<Race_SO_Base> lesson = New<Race_SO>();
+    Ref<TutorialFirstRaceManager> manager;
+    bool prepares = true;
+};
+
+TEST_F(FirstRaceTest, OnlyANewPlayerBeginsInIt) {
     variables->TutorialFirstRaceDone = false;
     variables->PlayedRaceCount = 0;
-    EXPECT_FALSE(manager->TryPrepare());  // as long as there is no such race
-    manager->skipTutorial = true;
-    EXPECT_FALSE(manager->TryPrepare());
+    EXPECT_TRUE(manager->TryPrepare());
+    const std::function<void()> reasons[] = {
+        [&] { manager->skipTutorial = true; },
+        [&] { manager->skipTutorial = false, variables->TutorialFirstRaceDone = true; },
+        [&] { variables->TutorialFirstRaceDone = false, variables->PlayedRaceCount = 1; },
+        [&] { variables->PlayedRaceCount = 0, prepares = false; },
+        [&] { prepares = true, races->tutorialFirstRace = nullptr; },
+    };
+    for (const auto& reason : reasons) {
+        reason();
+        EXPECT_FALSE(manager->TryPrepare()) << &reason - reasons;
+    }
+}
+
+TEST_F(FirstRaceTest, WhatTheLessonDoesNotNeedCannotBePressed) {
+    manager->lockedButtons = {{{"Race", "Pause"}, {"Race", "Quit"}}};
+    const Ref<SceneObject> screen = RectTransform::Make("Screen", nullptr)->object;
+    screen->Add<View>()->id = {"Race", "Pause"};
+    auto addButton = [&](const char* name) {
+        const Ref<Button> button = RectTransform::Make(name, screen->transform)->object->Add<Button>();
+        button->id = {"Race", name};
+        return button;
+    };
+    const Ref<Button> quit = addButton("Quit"), resume = addButton("Resume");
+    screen->SetActive(false);
+
+    ActiveRaceVariablesHolder_SO::Instance()->PlayedRace = lesson;
+    EventManager::SceneReadyToPlay();
+    EXPECT_FALSE(quit->Get<CanvasGroup>());  // that race is not here
+    scene->name = TutorialFirstRaceManager::RacingSceneName;
+    EventManager::SceneReadyToPlay();
+    ASSERT_TRUE(quit->Get<CanvasGroup>());
+    EXPECT_FALSE(quit->Get<CanvasGroup>()->IsInteractable() || quit->Get<CanvasGroup>()->BlocksRaycasts());
+    EXPECT_FALSE(resume->Get<CanvasGroup>());
 }
 
 }  // namespace

@@ -3,12 +3,16 @@
 #include "app/managers/loading_scene_controller.h"
 #include "app/managers/only_ui_view_controller.h"
 #include "app/managers/scene_load_manager.h"
+#include "app/managers/universal_scroll_input.h"
 #include "engine/assets/content.h"
+#include "engine/input/device.h"
 #include "engine/render/camera.h"
+#include "engine/ui/interface.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/scroll_view.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/common.h"
 #include "foundation/events/managers.h"
-#include "support/engine_test.h"
 
 namespace {
 
@@ -114,6 +118,30 @@ TEST_F(EngineTest, AnotherSceneComesBehindALoadingScene) {
     RunSeconds(1.1);
     EXPECT_FALSE(Scenes::Find("Empty"));
     EXPECT_EQ(Scenes::Count(), 1);
+}
+
+TEST_F(InterfaceTest, ThePadsStickScrollsWhatLiesUnderTheMouse) {
+    const Ref<ScrollView> view = Place<Picture>({100, 100, 200, 200})->object->Add<ScrollView>();
+    view->content = RectTransform::Make("Content", view->transform);
+    view->content->SetAt(RectAt::TopEdge);
+    view->content->SetSizeDelta({0, 1000});
+    view->ends = ScrollView::Ends::Closed;
+    view->SetPosition(Axis::Vertical, 0.25f);
+    const Ref<UniversalScrollInput> input = SceneObject::Make("Manager")->Add<UniversalScrollInput>();
+    input->OnEnableInit();
+    auto scroll = [&](Vector2 mouse) {
+        InputDevices::Move("<Mouse>/position", mouse);
+        InputDevices::Move("<Gamepad>/rightStick", Vector2{1, 1});
+        for (int i = 0; i < 30; ++i) RunFrames(), input->UpdateInit(1.f / 60);
+        InputDevices::Move("<Gamepad>/rightStick", Vector2{});
+        RunFrames();
+        return view->Position(Axis::Vertical);
+    };
+    EXPECT_NEAR(scroll({600, 600}), 0.25f, 0.001f);
+    const float across = view->Position(Axis::Horizontal);
+    EXPECT_GT(scroll({200, 200}), 0.4f);
+    EXPECT_EQ(view->Position(Axis::Horizontal), across);
+    input->OnDisableInit();
 }
 
 }  // namespace
