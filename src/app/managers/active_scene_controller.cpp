@@ -2,6 +2,7 @@
 
 #include "cars/car_paint_presets.h"
 #include "content/track.h"
+#include "engine/core/log.h"
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/active_race_variables_holder.h"
@@ -23,7 +24,12 @@ void ActiveSceneController::OnDisableInit() {
 
 // While the old scene stays, the new one only helps out.
 void ActiveSceneController::OnActiveSceneChanged(const Ref<Scene>& old, const Ref<Scene>& now) {
-    if (now && !(old && old->IsLoaded())) DealWithActiveScene(now->name);
+    if (!now || (old && old->IsLoaded())) return;
+    try {
+        DealWithActiveScene(now->name);
+    } catch (const std::exception& error) {  // the scene comes all the same
+        LogError("The scene " + now->name + ": " + error.what());
+    }
 }
 
 void ActiveSceneController::DealWithActiveScene(const std::string& sceneName) {

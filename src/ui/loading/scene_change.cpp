@@ -2,6 +2,7 @@
 
 #include "app/boot/load_timeline.h"
 #include "engine/assets/asset.h"
+#include "engine/core/log.h"
 #include "engine/objects/scene.h"
 #include "engine/ui/views/game_event.h"
 #include "foundation/events/common.h"
@@ -11,13 +12,16 @@ using namespace Quenbrel::Common;
 using Stage = LoadTimeline::Stage;
 
 Routine ChangeScene(std::string name) {
+    if (!Scenes::Exists(name)) {
+        LogError("There is no scene \"" + name + "\": the player stays where he is");
+        co_return;
+    }
     LoadTimeline::Begin(name);
     EventManager::WillStartLoadingScene(name);
     GameEvents::Send(GameEventNameStrings::StartLoadScene);
     LoadTimeline::Mark(Stage::LoadStart);
     const Ref<SceneLoad> load = Scenes::Load(name);
     co_await *load;
-    if (load->HasFailed()) co_return;
     LoadTimeline::Mark(Stage::Activated);
     Assets::ReleaseUnused();
     LoadTimeline::Mark(Stage::UnloadUnused);

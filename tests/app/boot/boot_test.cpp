@@ -2,6 +2,7 @@
 #include "app/boot/global_manager.h"
 #include "app/boot/load_timeline.h"
 #include "app/boot/reference_manager_global.h"
+#include "app/managers/main_menu_general_manager.h"
 #include "app/managers/time_manager.h"
 #include "engine/services/device_file.h"
 #include "engine/storage/preferences.h"
@@ -11,6 +12,7 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/save/save_manager.h"
 #include "support/engine_test.h"
+#include "ui/loading/scene_change.h"
 
 namespace {
 
@@ -161,6 +163,20 @@ TEST_F(BootTest, TheGameCanBeginAnewInTheSameRun) {
     EXPECT_EQ(Scenes::Persistent()->Roots().size(), persistent);
     EXPECT_FALSE(log.Has("already on hierarchy")) << testing::PrintToString(log.messages);
     EXPECT_FALSE(log.Has("failed")) << testing::PrintToString(log.messages);
+}
+
+TEST_F(BootTest, ASceneThatDoesNotExistChangesNothing) {
+    ASSERT_GT(Start(), 0);
+    LogCapture log;
+    StartRoutine(ChangeScene("Nowhere"));
+    RunSeconds(0.5);
+    EXPECT_TRUE(log.Has("There is no scene \"Nowhere\""));
+    EXPECT_EQ(Scenes::Active()->name, "MainMenu");
+    EXPECT_TRUE(Scenes::FindObject("MainMenu")->Get<MainMenuGeneralManager>()->IsEnabled());
+    StartRoutine(ChangeScene("TestTrack"));
+    RunSeconds(0.5);
+    EXPECT_EQ(Scenes::Active()->name, "TestTrack");
+    EXPECT_FALSE(ReferenceManager_MainMenu::Instance());
 }
 
 TEST_F(BootTest, ASecondReportAndASecondRegistryAreRefused) {
