@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/camera_pass.h"
 #include "engine/render/drawing.h"
+#include "engine/render/gl.h"
 #include "engine/render/light.h"
 #include "engine/render/lod_group.h"
 #include "engine/render/mesh_filter.h"
@@ -23,6 +24,11 @@ protected:
         camera = Place("Camera", {0, 0, -4})->Get<Camera>();
         camera->clear = ClearMode::Color;
         camera->postEffects = false;
+    }
+    void TearDown() override {
+        if (HasGl()) EXPECT_EQ(gl.GetError(), GLenum{GL_NO_ERROR});
+        camera = nullptr;
+        EngineTest::TearDown();
     }
     Color Middle() {
         if (!picture) picture = New<RenderTarget>(64, 64);
