@@ -51,12 +51,13 @@ vec2 Showing() { return InstanceRow(3).yz; }
 #ifdef FRAGMENT
 uniform sampler2D _SceneDepth;
 
-// How far in front of the camera the nearest opaque thing stands behind this pixel. The shader says @reads depth.
-float SceneDistance() {
+// Where the nearest opaque thing behind this pixel is, and how far in front of the camera. The shader says @reads depth.
+vec3 ScenePlace() {
     vec2 at = gl_FragCoord.xy * _ScreenSize.zw;
     vec4 place = _InverseViewProjection * (vec4(at, texture(_SceneDepth, at).r, 1) * 2.0 - 1.0);
-    return dot(place.xyz / place.w - _CameraPosition.xyz, _CameraForward.xyz);
+    return place.xyz / place.w;
 }
+float SceneDistance() { return dot(ScenePlace() - _CameraPosition.xyz, _CameraForward.xyz); }
 
 // Leaves out pixels of an object that gives way to another level of detail, or shows only those that the other leaves out.
 void Dissolve(float shown) {

@@ -5,7 +5,7 @@
 //     @global float _Wetness 0              the same for a value that holds for all materials: ShaderGlobals
 //     @keywords _ALPHATEST_ON               each is a #define while it is on
 //     @queue 2000                           2450 and above: cut out; 3000 and above: see-through, drawn from far to near
-//     @reads depth                          calls SceneDistance, so it is drawn after everything opaque; for see-through things
+//     @reads depth                          calls SceneDistance or ScenePlace, so it is drawn after everything opaque; for see-through things
 //     @include Lighting                     the file Lighting.glsl; stands where the text of a stage or of both may stand
 //     @pass Main                            then its state, where it differs from: blend none, depth less write, cull back
 //     @blend alpha                          none, alpha, premultiplied, add, multiply

@@ -1,0 +1,10 @@
+#include "engine/render/contact_shadow.h"
+
+#include "engine/render/mesh.h"
+
+DESCRIBE(ContactShadow) {}
+
+Mesh* ContactShadow::DrawnMesh() const {
+    static const auto& box = *new Ref<Mesh>(Assets::Load<Mesh>("Box"));
+    return box.Get();
+}
