@@ -15,7 +15,7 @@ std::string NameOfFile(const std::string& path) {
 
 // Members of an object that are not its components'.
 constexpr std::string_view kObjectMembers[] = {"name", "id", "active", "tag", "layer", "position", "rotation", "scale",
-                                               "rect", "components", "children", "template", "set"};
+                                               "rect", "components", "children", "template", "within", "set"};
 
 // One file. Everything in it is made first and filled then, so that references can point anywhere in it.
 class ContentFile : public ContentScope {
@@ -162,10 +162,17 @@ private:
                 MakeThings(component);
             }
         if (const Json* children = from.Find("children"))
-            for (const Json& child : children->Items()) Make(child, object->transform, scene);
+            for (const Json& child : children->Items()) Make(child, ParentOf(child, *object->transform), scene);
         if (const Json* set = from.Find("set"))
             for (const Json::Member& member : set->Members()) overrides.push_back({object, &member});
         return object;
+    }
+
+    static Transform* ParentOf(const Json& child, Transform& above) {
+        const Json* within = child.Find("within");
+        Transform* parent = within ? above.Find(within->AsText()) : &above;
+        if (!parent) throw JsonError('"' + within->AsText() + "\": there is no such object to be within", within->Line());
+        return parent;
     }
 
     static int LayerFrom(const Json& layer) {

@@ -9,6 +9,8 @@
 //       "components": [ { "kind": "Engine", "id": "engine", "idleRpm": 900 } ],
 //       "children": [ { "template": "Wheel", "name": "Front left", "position": [-0.7, 0, 1.3], "set": { "Tyre/Mesh.radius": 0.3 } } ] }
 //
+// A child may say "within": "Frame/Buttons" to stand deeper in a template that was placed.
+//
 // "#engine" refers to the thing with that id in the same file, "@SmallCar" to an asset. An omitted reference to an object or
 // component takes the child whose name is the member's. An object with "rect" has a place on the screen instead of in space.
 #pragma once

@@ -2,6 +2,8 @@
 
 #include "engine/members/describe.h"
 #include "engine/services/stand_in.h"
+#include "engine/ui/button.h"
+#include "engine/ui/views/pop_up.h"
 
 using Geography = AdMediation::Geography;
 using FormStatus = AdMediation::FormStatus;
@@ -56,7 +58,7 @@ private:
 };
 
 // "adMediation": { "geography": "Gdpr", "formStatus": "Required", "consents": true, "consentText": "..." }
-// 'consents' is what the player answers in the form.
+// 'consents' is what the player answers in the form; "ask" shows it to him: the pop-up "ConsentForm", whose first button agrees.
 class LocalAdMediation : public AdMediation, StandIn {
 public:
     LocalAdMediation() : StandIn("adMediation") {
@@ -88,7 +90,7 @@ public:
     bool HasConsentForm() const override { return Facts().Get("hasForm", true); }
     Task<> ShowConsentForm() override {
         co_await Answer("ShowConsentForm");
-        TakeAnswer();
+        co_await TakeAnswer();
     }
     std::optional<FormStatus> ConsentFormStatus() const override { return formStatus; }
     std::optional<std::string> ConsentText() const override {
@@ -99,12 +101,24 @@ public:
 private:
     Task<> Begin(Json units) {
         co_await Answer("Initialise", std::move(units));
-        if (geography == Geography::Gdpr && formStatus == FormStatus::Required) TakeAnswer();
+        if (geography == Geography::Gdpr && formStatus == FormStatus::Required) co_await TakeAnswer();
         OnInitialised(geography);
     }
-    void TakeAnswer() {
-        Remember("consent", consent = Facts().Get("consents", true));
+    Task<> TakeAnswer() {
+        const Json& answer = Facts()["consents"];
+        Remember("consent", consent = answer.IsText() ? co_await AskPlayer() : !answer.IsBool() || answer.AsBool());
         Remember("formStatus", EnumName(*(formStatus = FormStatus::Obtained)));
+    }
+    static Task<bool> AskPlayer() {
+        const Ref<PopUp> form = PopUps::Show("ConsentForm");
+        Completion<bool> answer;
+        for (const bool agrees : {true, false})
+            form->buttons[agrees ? 0 : 1]->OnClick += [form, answer, agrees]() mutable {
+                answer.Complete(agrees);
+                form->Hide();
+            };
+        form->OnHideFinished += [answer]() mutable { answer.Complete(false); };  // it ended without an answer
+        return answer.GetTask();
     }
 
     LocalAds rewarded{"rewardedAds", true}, interstitials{"interstitialAds", false};

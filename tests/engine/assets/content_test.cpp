@@ -69,6 +69,7 @@ TEST_F(ContentTest, TemplatesPlaceTemplatesAndChangeThem) {
     EXPECT_EQ(body->table.As<TestTable>()->other->rows, 4);
     EXPECT_EQ(body->table.As<TestTable>()->other->other, body->table);
     EXPECT_EQ(cart->layer, LayerNamed("Road"));
+    EXPECT_TRUE(Clone(Assets::Load<SceneObject>("TestLoadedCart"))->transform->Find("Axle/Right/Load"));
 }
 
 TEST_F(ContentTest, ErrorsNameLineAndMember) {
@@ -77,6 +78,7 @@ TEST_F(ContentTest, ErrorsNameLineAndMember) {
     EXPECT_EQ(ErrorOf("{ \"kind\": \"Nothing\" }"), ":1: there is no class \"Nothing\"");
     EXPECT_EQ(ErrorOf("{ \"components\": [\n{ \"kind\": \"Cart\", \"spare\": \"#x\" }] }"),
               ":2: \"spare\": nothing in this file has the id \"x\"");
+    EXPECT_EQ(ErrorOf("{ \"children\": [\n{ \"within\": \"Nowhere\" }] }"), ":2: \"Nowhere\": there is no such object to be within");
     EXPECT_EQ(ErrorOf("{ \"components\": [], \"colour\": 1 }"), ":1: \"colour\": an object has no such member");
 }
 

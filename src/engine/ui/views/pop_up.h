@@ -28,7 +28,7 @@ public:
     // By queue: it makes room for a more urgent one. Only its first hide after it was shown can say so.
     void Hide(bool atOnce = false, bool byQueue = false);
     bool IsHiddenByQueue() const { return hiddenByQueue; }
-    void Close() { Hide(); }  // for the buttons in it: { "target": "#popUp", "operation": "Close" }
+    void Close() { Hide(); }  // for the buttons in it: { "target": "#popUp", "call": "Close" }
 
     static Event<PopUp&, PopUpAnimation> OnMessage;  // any pop-up begins to show or to hide
 

@@ -1,5 +1,8 @@
 #include "engine/ui/views/view_base.h"
 
+#include "engine/app/loop.h"
+#include "engine/app/program.h"
+#include "engine/objects/scene.h"
 #include "engine/tween/value_tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
@@ -21,7 +24,14 @@ DESCRIBE(ViewBase) {
     Field("container", &ViewBase::container).MayBeEmpty();
     Field("showSound", &ViewBase::showSound);
     Field("hideSound", &ViewBase::hideSound);
+    Operation("Show", &ViewBase::Show);
 }
+
+// ./play --preview NAME also shows views and pop-ups.
+static const AtStart preview(StartMoment::AfterFirstScene, [] {
+    if (Program::GetOptions().preview.empty()) return;
+    if (const Ref<ViewBase> view = Scenes::FindFirst<ViewBase>(true)) view->Show();
+});
 
 std::vector<Ref<ViewBase>>& ViewBase::Present() {
     static auto& present = *new std::vector<Ref<ViewBase>>;
