@@ -67,6 +67,7 @@ Routine Second::Start() {
     for (const auto& controller : all.thirdPartyControllers) CallManagers(ManagerHook::InitAwake, {controller});
     LoadTimeline::Mark(LoadTimeline::Stage::GlobalInit);
     co_await NextFrame();
+    areManagersEnabled = true;
     CallAll(ManagerHook::OnEnableInit);
     co_await NextFrame();
 
@@ -106,7 +107,7 @@ void Second::Update() {
 }
 
 void Second::OnDestroy() {
-    if (ReferenceManager_Global) CallAll(ManagerHook::OnDisableInit);
+    if (areManagersEnabled && ReferenceManager_Global) CallAll(ManagerHook::OnDisableInit);
 }
 
 void Second::SetSessionCount() {

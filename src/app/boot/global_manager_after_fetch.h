@@ -26,4 +26,5 @@ public:
 
 private:
     void CallAll(ManagerHook hook);
+    bool areManagersEnabled = false;
 };

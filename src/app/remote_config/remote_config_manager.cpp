@@ -46,7 +46,7 @@ void Manager::OnEnableInit() {
     skipFetchAfterSeconds = StartRoutine(SkipFetchAfterSeconds());
     if (isFirebaseInitialized->Value) {
         LogStep("fb_already_ready");
-        Fetch();
+        StartRoutine(Fetch());
     } else {
         LogStep("fb_wait_init");
         ThirdParty::OnFirebaseInitialized += Bind<&Manager::OnFirebaseInitialized>(this);
@@ -58,24 +58,24 @@ void Manager::OnDisableInit() { ThirdParty::OnFirebaseInitialized -= Bind<&Manag
 void Manager::OnFirebaseInitialized() {
     ThirdParty::OnFirebaseInitialized -= Bind<&Manager::OnFirebaseInitialized>(this);
     LogStep("fb_initialized");
-    Fetch();
+    StartRoutine(Fetch());
 }
 
 // What an earlier run has fetched is taken up while the new values are on their way.
-Task<> Manager::Fetch() {
+Routine Manager::Fetch() {
     RemoteConfiguration& service = RemoteConfiguration::Get();
     RemoteConfiguration::Settings settings = service.GetSettings();
     settings.shortestFetchInterval = kShortestFetchInterval;
     const Task<> configured = service.SetSettings(settings);
     co_await Until([configured] { return configured.IsDone(); });
     LogStep("fb_cfg_" + StatusOf(configured));
-    const Ref<Manager> self = this;
-    service.Activate().Then([self](const Task<>& activation) {
-        if (self) self->OnActivated(activation);
-    });
-    service.FetchAndActivate().Then([self](const Task<>& fetch) {
-        if (self) self->OnFetched(fetch);
-    });
+    StartRoutine(TellWhenDone(service.Activate(), &Manager::OnActivated));
+    StartRoutine(TellWhenDone(service.FetchAndActivate(), &Manager::OnFetched));
+}
+
+Routine Manager::TellWhenDone(Task<> task, void (Manager::*listener)(const Task<>&)) {
+    co_await Until([task] { return task.IsDone(); });
+    (this->*listener)(task);
 }
 
 void Manager::OnActivated(const Task<>& activation) {

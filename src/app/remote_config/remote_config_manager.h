@@ -25,7 +25,8 @@ public:
 
 private:
     void OnFirebaseInitialized();
-    Task<> Fetch();
+    Routine Fetch();
+    Routine TellWhenDone(Task<> task, void (RemoteConfigManager::*listener)(const Task<>&));
     void OnActivated(const Task<>& activation);
     void OnFetched(const Task<>& fetch);
     void OnFetch(bool fetched);

@@ -165,6 +165,17 @@ TEST_F(BootTest, TheGameCanBeginAnewInTheSameRun) {
     EXPECT_FALSE(log.Has("failed")) << testing::PrintToString(log.messages);
 }
 
+TEST_F(BootTest, ThePlayerMayLeaveAtAnyMoment) {
+    LogCapture log;
+    for (int frames = 1; frames < 70; frames += 3) {
+        Scenes::LoadNow("SplashScreen");
+        RunFrames(frames);
+        End();
+        EXPECT_FALSE(log.Has("failed")) << frames << testing::PrintToString(log.messages);
+        log.Clear();
+    }
+}
+
 TEST_F(BootTest, ASceneThatDoesNotExistChangesNothing) {
     ASSERT_GT(Start(), 0);
     LogCapture log;
