@@ -9,6 +9,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/slider.h"
+#include "engine/ui/views/pop_up.h"
 #include "support/engine_test.h"
 
 namespace {
@@ -58,7 +59,7 @@ protected:
 };
 
 TEST_F(ShowTest, WorksByMouse) {
-    const Ref<SceneObject> popUp = Named("Pop-up");
+    const Ref<PopUp> popUp = Named("Pop-up")->Get<PopUp>();
     Click("Red");
     Click("Sparks switch");
     EXPECT_TRUE(Named("Red car")->IsActive());
@@ -85,15 +86,16 @@ TEST_F(ShowTest, WorksByMouse) {
     EXPECT_EQ(camera->distance, slider->Value()) << "the wheel over a list does not move the camera";
 
     Click("Race");
-    EXPECT_TRUE(popUp->IsActive());
+    RunSeconds(0.3);
+    EXPECT_TRUE(popUp->IsShown());
     Click("White");
     EXPECT_TRUE(Named("Red car")->IsActive()) << "a pop-up covers what lies below";
     Click("Later");
-    EXPECT_FALSE(popUp->IsActive());
+    EXPECT_FALSE(popUp->IsShown());
 }
 
 TEST_F(ShowTest, WorksByKeysAndByPad) {
-    const Ref<SceneObject> popUp = Named("Pop-up");
+    const Ref<PopUp> popUp = Named("Pop-up")->Get<PopUp>();
     const struct {
         std::string up, down, right, submit;
     } devices[] = {{"<Keyboard>/upArrow", "<Keyboard>/downArrow", "<Keyboard>/rightArrow", "<Keyboard>/enter"},
@@ -115,12 +117,13 @@ TEST_F(ShowTest, WorksByKeysAndByPad) {
         for (size_t i = 1; i < way.size(); ++i) Press(device.down);
         EXPECT_EQ(Focus::Current()->object->name, "Race");
         Press(device.submit);
-        EXPECT_TRUE(popUp->IsActive());
+        EXPECT_TRUE(popUp->IsShown());
         Press(device.right);
         ASSERT_TRUE(Focus::Current());
         EXPECT_TRUE(Focus::Current()->transform->IsChildOf(popUp->transform)) << Focus::Current()->object->name;
         Press(device.submit);
-        EXPECT_FALSE(popUp->IsActive());
+        EXPECT_FALSE(popUp->IsShown());
+        RunSeconds(0.3);
     }
 }
 
@@ -136,7 +139,8 @@ TEST_F(ShowTest, ShowsItAll) {
     int blue = 0;  // the car
     for (int x = 400; x < 880; x += 4)
         for (int y = 240; y < 440; y += 4)
-            if (Color color = at({static_cast<float>(x), static_cast<float>(y)}); color.b > 0.35f && color.r < color.b * 0.4f) ++blue;
+            if (Color color = at({static_cast<float>(x), static_cast<float>(y)}); color.b > 0.35f && color.r < color.b * 0.4f)
+                ++blue;
     EXPECT_GT(blue, 200);
 }
 
