@@ -135,6 +135,7 @@ void CarBodyMesh::AddWells(const Solid& solid) {
                 const float angle = Lerp(-0.5f, kPi + 0.5f, static_cast<float>(i) / kSteps);
                 const Vector3 out{0, std::sin(angle), std::cos(angle)};
                 Vector3 edge = Vector3{kWellDepth, axleHeight, axle} + out * (archRadius + 0.004f);
+                edge.y = std::max(edge.y, GetBounds().Low().y + 0.03f);
                 while (edge.x < 1.2f && solid(edge) < -0.008f) edge.x += 0.005f;
                 const Vector3 inner{side * kWellDepth, edge.y, edge.z};
                 const uint32_t at = add({side * edge.x, edge.y, edge.z}, -out);
@@ -156,6 +157,17 @@ void CarBodyMesh::OnLoaded() {
         frontAxle = like->frontAxle, rearAxle = like->rearAxle, axleHeight = like->axleHeight;
         archRadius = like->archRadius, archReach = like->archReach, sill = like->sill;
     }
+    MakeWhenNeeded(Size(), [this] { Build(); });
+}
+
+// As the outlines say it.
+Bounds CarBodyMesh::Size() const {
+    const Outline lower(body.side, 3), upper(cabin.side, 3);
+    const float side = std::max(archReach, mirror.x > 0 ? mirror.x + 0.11f : 0);
+    return Bounds::Between({-side, lower.Low().y, lower.Low().x}, {side, upper.High().y, lower.High().x});
+}
+
+void CarBodyMesh::Build() {
     const Form lower(body), upper(cabin);
     auto toAxle = [this](Vector3 p) {
         return std::min(std::hypot(p.z - frontAxle, p.y - axleHeight), std::hypot(p.z - rearAxle, p.y - axleHeight));

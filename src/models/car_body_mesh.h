@@ -56,5 +56,7 @@ public:
     void OnLoaded() override;
 
 private:
+    void Build();
+    Bounds Size() const;
     void AddWells(const std::function<float(Vector3)>& solid);
 };

@@ -42,6 +42,11 @@ float Rough(Vector3 p, float seed) {
 }  // namespace
 
 void TreeMesh::OnLoaded() {
+    MakeWhenNeeded(Bounds::Between({-width * 0.6f, 0, -width * 0.6f}, {width * 0.6f, height * 1.04f, width * 0.6f}),
+                   [this] { Build(); });
+}
+
+void TreeMesh::Build() {
     Chance chance(seed);
     const float half = width / 2, crown = height - trunk, middle = trunk + crown / 2;
     std::vector<Ball> balls;

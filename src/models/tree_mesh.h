@@ -16,4 +16,7 @@ public:
     float cell = 0.28f;       // size of the triangles
 
     void OnLoaded() override;
+
+private:
+    void Build();
 };

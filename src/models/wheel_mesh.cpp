@@ -42,6 +42,10 @@ void AddTurned(MeshBuilder& builder, const std::vector<Vector2>& line, int segme
 }  // namespace
 
 void WheelMesh::OnLoaded() {
+    MakeWhenNeeded({{}, {width * 0.51f, radius, radius}}, [this] { Build(); });
+}
+
+void WheelMesh::Build() {
     const float half = width / 2, r = radius, rim = rimRadius;
     const int around = Clamp(RoundToInt(0.53f / cell), 14, 48);
     MeshBuilder builder;

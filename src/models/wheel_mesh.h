@@ -17,4 +17,7 @@ public:
     float cell = 0.011f;             // size of the rim's triangles
 
     void OnLoaded() override;
+
+private:
+    void Build();
 };

@@ -64,7 +64,12 @@ TEST_F(EngineTest, CarsHaveTheirSizeAndAllTheirParts) {
         EXPECT_NEAR(body->GetBounds().High().y, car.size.y, 0.03f);
         EXPECT_NEAR(body->GetBounds().center.x, 0, 0.005f);
         EXPECT_NEAR(body->archReach * 2, car.size.x, 0.03f);
+        // The size that is known before the skin is made, and is all that runs without a picture need.
+        const Bounds told = body->GetBounds();
         ASSERT_EQ(body->Parts().size(), EnumValues<CarPart>().size());
+        body->FitBounds();
+        EXPECT_LT((told.Low() - body->GetBounds().Low()).Length(), 0.06f);
+        EXPECT_LT((told.High() - body->GetBounds().High()).Length(), 0.06f);
         for (const Mesh::Part& part : body->Parts()) EXPECT_FALSE(part.indices.empty());
         EXPECT_LT(Inverted(*body), Triangles(*body) / 200);
         EXPECT_LT(Triangles(*body), 60'000);

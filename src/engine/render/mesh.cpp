@@ -9,7 +9,14 @@ uint32_t Mesh::NextSortNumber() {
     return ++last;
 }
 
+void Mesh::MakeNow() {
+    const Bounds size = bounds;
+    std::exchange(make, nullptr)();
+    bounds = size;
+}
+
 Ref<Mesh> Mesh::Copy() const {
+    Made();
     if (!readable) throw std::logic_error("the vertices of the mesh " + name + " are no longer in memory");
     Ref<Mesh> copy = New<Mesh>();
     copy->name = name;
@@ -94,6 +101,7 @@ void Mesh::ForgetVertices() {
 }
 
 const GpuMesh& Mesh::Gpu() {
+    Made();
     if (changed && readable) Upload();
     return *gpu;
 }

@@ -11,11 +11,11 @@ public:
     Ref<Mesh> Copy() const;
 
     // One for each vertex, or none at all. Seen from outside, triangles turn clockwise.
-    const std::vector<Vector3>& Positions() const { return positions; }
-    const std::vector<Vector3>& Normals() const { return normals; }
-    const std::vector<Vector4>& Tangents() const { return tangents; }  // w: 1 or -1, the side of the third axis
-    const std::vector<Color>& Colors() const { return colors; }
-    const std::vector<Vector4>& Uvs(int channel = 0) const { return uvs.at(static_cast<size_t>(channel)); }
+    const std::vector<Vector3>& Positions() const { return Made().positions; }
+    const std::vector<Vector3>& Normals() const { return Made().normals; }
+    const std::vector<Vector4>& Tangents() const { return Made().tangents; }  // w: 1 or -1, the side of the third axis
+    const std::vector<Color>& Colors() const { return Made().colors; }
+    const std::vector<Vector4>& Uvs(int channel = 0) const { return Made().uvs.at(static_cast<size_t>(channel)); }
     void SetPositions(std::vector<Vector3> next);  // the bounds follow them
     void SetNormals(std::vector<Vector3> next) { normals = std::move(next), changed = true; }
     void SetTangents(std::vector<Vector4> next) { tangents = std::move(next), changed = true; }
@@ -23,7 +23,7 @@ public:
     void SetUvs(int channel, std::vector<Vector4> next) {
         uvs.at(static_cast<size_t>(channel)) = std::move(next), changed = true;
     }
-    int VertexCount() const { return vertexCount; }
+    int VertexCount() const { return Made().vertexCount; }
 
     // Each part has a material of its own.
     struct Part {
@@ -31,7 +31,7 @@ public:
         Topology topology = Topology::Triangles;
         int first = 0, count = 0;  // among all indices
     };
-    const std::vector<Part>& Parts() const { return parts; }
+    const std::vector<Part>& Parts() const { return Made().parts; }
     void SetPart(int part, std::vector<uint32_t> indices, Topology topology = Topology::Triangles);
     void SetPartCount(int count) { parts.resize(static_cast<size_t>(count)), changed = indicesChanged = true; }
 
@@ -49,7 +49,17 @@ public:
     const GpuMesh& Gpu();  // with everything that was changed
     uint32_t SortNumber() const { return sortNumber; }
 
+protected:
+    // For shapes that take long to work out: it happens when somebody looks at them, so never in a run without a picture.
+    // Until then, and afterwards, the bounds are these.
+    void MakeWhenNeeded(const Bounds& size, std::function<void()> work) { bounds = size, make = std::move(work); }
+
 private:
+    const Mesh& Made() const {
+        if (make) [[unlikely]] const_cast<Mesh*>(this)->MakeNow();
+        return *this;
+    }
+    void MakeNow();
     void Upload();
     void CheckCounts() const;
     static uint32_t NextSortNumber();
@@ -65,4 +75,5 @@ private:
     uint32_t layout = 0;  // which parts of a vertex the graphics memory holds
     std::unique_ptr<GpuMesh> gpu;
     uint32_t sortNumber = NextSortNumber();
+    std::function<void()> make;          // still to be done
 };
