@@ -16,7 +16,7 @@ constexpr const char* kType = "SerializationDataGraph";
 // What was sent may refer to nothing here.
 class NoScope : public ContentScope {
 public:
-    Object* ById(const std::string& id, int line) override { throw JsonError("#" + id + " refers to nothing", line); }
+    std::vector<Object*> ById(const std::string& id, int line) override { throw JsonError("#" + id + " refers to nothing", line); }
     Ref<Object> Asset(const std::string& name, const std::type_info&, int line) override {
         throw JsonError("@" + name + " refers to nothing", line);
     }

@@ -40,10 +40,13 @@ public:
         });
     }
 
-    Object* ById(const std::string& id, int line) override {
+    std::vector<Object*> ById(const std::string& id, int line) override {
         auto found = byId.find(id);
         if (found == byId.end()) throw JsonError("nothing in this file has the id \"" + id + "\"", line);
-        return found->second.Get();
+        std::vector<Object*> all = {found->second.Get()};
+        if (auto object = found->second.As<SceneObject>())
+            for (Component* component : object->Components()) all.push_back(component);
+        return all;
     }
 
     Ref<Object> Asset(const std::string& name, const std::type_info& wanted, int line) override {

@@ -25,6 +25,15 @@ std::vector<Identity*>& CountedThings() {
     return things;
 }
 
+// A thing that its references no longer keep.
+static void StopCounting(Identity& identity) {
+    auto& things = CountedThings();
+    things.back()->slot = identity.slot;
+    things[identity.slot] = things.back();
+    things.pop_back();
+    identity.counted = false;
+}
+
 Object::Object() : identity(new Identity{this, ++lastId}) { ++alive; }
 
 Object::~Object() {
@@ -43,10 +52,7 @@ void RefBase::ThrowEmpty(const std::type_info& type) { throw EmptyReference(type
 void RefBase::Release(Identity* held) {
     if (Object* object = held->object) {
         if (!held->counted) return;  // it lives on, and frees its identity itself
-        auto& things = CountedThings();
-        things.back()->slot = held->slot;
-        things[held->slot] = things.back();
-        things.pop_back();
+        StopCounting(*held);
         held->refs = 1;
         held->object = nullptr;
         delete object;
@@ -64,6 +70,7 @@ void Lifetimes::Register(Object* object) {
 void Lifetimes::End(Object* object) {
     Identity* identity = object->identity;
     if (!identity->object) return;
+    if (identity->counted) StopCounting(*identity);
     identity->object = nullptr;
     ++identity->refs;
     Graveyard().push_back({object, identity});

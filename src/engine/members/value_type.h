@@ -17,8 +17,8 @@ enum class Dialect {
 class ContentScope {
 public:
     virtual ~ContentScope() = default;
-    virtual Object* ById(const std::string& id, int line) = 0;                                           // "#id"
-    virtual Ref<Object> Asset(const std::string& name, const std::type_info& wanted, int line) = 0;      // "@Name"
+    virtual std::vector<Object*> ById(const std::string& id, int line) = 0;  // "#id": an object, and its components
+    virtual Ref<Object> Asset(const std::string& name, const std::type_info& wanted, int line) = 0;  // "@Name"
     virtual Object* MadeFor(const Json& value) = 0;  // the thing already made for a value that others refer to; or null
 };
 
@@ -83,7 +83,8 @@ public:
     void Copy(void* to, const void* from, Copies&) const override { As(to) = As(from); }
     void Visit(const void*, ReferenceVisitor&) const override {}
     bool IsOmitted(const void* value) const override {
-        if constexpr (std::equality_comparable<V> && std::is_default_constructible_v<V>) return std::is_scalar_v<V> && As(value) == V{};
+        if constexpr (std::equality_comparable<V> && std::is_default_constructible_v<V>)
+            return std::is_scalar_v<V> && As(value) == V{};
         else return false;
     }
     bool Equal(const void* a, const void* b) const override {

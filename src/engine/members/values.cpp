@@ -81,7 +81,12 @@ void ReferenceValue::Read(void* value, const Json& from, Reading& by) const {
     if (by.dialect == Dialect::Content) {
         if (from.IsText()) {
             const std::string& text = from.AsText();
-            if (text.starts_with('#')) return Refer(value, by.scope->ById(text.substr(1), from.Line()), from.Line());
+            if (text.starts_with('#')) {
+                std::vector<Object*> found = by.scope->ById(text.substr(1), from.Line());
+                for (Object* object : found)
+                    if (Set(value, object)) return;
+                return Refer(value, found[0], from.Line());
+            }
             if (text.starts_with('@')) {
                 Ref<Object> asset = by.scope->Asset(text.substr(1), Target(), from.Line());
                 return Refer(value, asset.Get(), from.Line());

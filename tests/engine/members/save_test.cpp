@@ -170,4 +170,13 @@ TEST(Sweep, EndsCirclesThatNobodyHolds) {
     EXPECT_TRUE(held->next->next == held);
 }
 
+TEST(Sweep, LeavesOutWhatWasEndedByHand) {
+    Lifetimes::SweepCycles();
+    Ref<Link> ended = New<Link>();
+    Lifetimes::End(ended.Get());
+    EXPECT_FALSE(ended);
+    Lifetimes::ReturnMemory();
+    EXPECT_EQ(Lifetimes::SweepCycles(), 0u);
+}
+
 }  // namespace

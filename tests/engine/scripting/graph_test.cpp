@@ -28,7 +28,7 @@ protected:
     }
     Ref<ScriptMachine> Run(std::string_view units) {
         struct Nothing : ContentScope {
-            Object* ById(const std::string&, int) override { return nullptr; }
+            std::vector<Object*> ById(const std::string&, int) override { return {nullptr}; }
             Ref<Object> Asset(const std::string&, const std::type_info&, int) override { return {}; }
             Object* MadeFor(const Json&) override { return nullptr; }
         } scope;
