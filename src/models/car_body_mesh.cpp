@@ -1,5 +1,6 @@
 #include "models/car_body_mesh.h"
 
+#include "engine/routines/jobs.h"
 #include "models/solid.h"
 
 DESCRIBE_ENUM(CarPart, Paint, Glass, Trim, HeadLamps, TailLamps, Chrome, Grille, Plate);
@@ -48,7 +49,12 @@ namespace {
 class Form {
 public:
     explicit Form(const CarForm& form)
-        : form(form), side(form.side, 3), top(Outline::Mirrored(form.top, 3)), front(Outline::Mirrored(form.front, 3)) {}
+        : form(form), side(form.side, 3), top(Outline::Mirrored(form.top, 3)), front(Outline::Mirrored(form.front, 3)) {
+        Outline* outlines[] = {&side, &top, &front};
+        ForRanges(std::size(outlines), 1, [&](size_t begin, size_t end) {
+            for (size_t i = begin; i < end; ++i) outlines[i]->MakeTable();
+        });
+    }
 
     float operator()(Vector3 p) const {
         const float out = p.x / top.High().x, middle = (side.Low().x + side.High().x) / 2;

@@ -1,6 +1,7 @@
 #include "models/solid.h"
 
 #include "engine/render/mesh.h"
+#include "engine/routines/jobs.h"
 
 float Melt(float a, float b, float softness) {
     if (softness <= 0) return std::min(a, b);
@@ -51,7 +52,7 @@ namespace {
 constexpr float kTableStep = 0.025f, kTableMargin = 0.2f;
 }
 
-void Outline::MakeTable() const {
+void Outline::MakeTable() {
     columns = static_cast<int>((high.x - low.x + 2 * kTableMargin) / kTableStep) + 2;
     rows = static_cast<int>((high.y - low.y + 2 * kTableMargin) / kTableStep) + 2;
     table.resize(static_cast<size_t>(columns) * static_cast<size_t>(rows));
@@ -72,7 +73,6 @@ void Outline::MakeTable() const {
 }
 
 float Outline::QuickDistanceTo(Vector2 p) const {
-    if (table.empty()) MakeTable();
     const float x = (p.x - low.x + kTableMargin) / kTableStep, y = (p.y - low.y + kTableMargin) / kTableStep;
     const float insideX = Clamp(x, 0, static_cast<float>(columns) - 1.001f),
                 insideY = Clamp(y, 0, static_cast<float>(rows) - 1.001f);
@@ -84,6 +84,14 @@ float Outline::QuickDistanceTo(Vector2 p) const {
 }
 
 // --- Skin ---
+
+// Distances take their time: all cores work them out.
+template <class Work>
+static void ForEach(size_t count, Work work) {
+    ForRanges(count, 256, [&](size_t begin, size_t end) {
+        for (size_t i = begin; i < end; ++i) work(i);
+    });
+}
 
 Skin::Skin(Solid given, const Bounds& bounds, float cell, bool mirrored) : solid(std::move(given)), cell(cell) {
     Wrap(bounds, mirrored);
@@ -112,7 +120,7 @@ void Skin::Wrap(const Bounds& bounds, bool mirrored) {
 
     // Blocks that are far from the surface need one question only.
     constexpr int kBlock = 4;
-    for (int bz = 0; bz < nz; bz += kBlock)
+    auto measure = [&](int bz) {
         for (int by = 0; by < ny; by += kBlock)
             for (int bx = 0; bx < evaluated; bx += kBlock) {
                 constexpr float kMiddle = (kBlock - 1) / 2.f;
@@ -127,6 +135,10 @@ void Skin::Wrap(const Bounds& bounds, bool mirrored) {
                             if (mirrored) depth[at(nx - 1 - x, y, z)] = depth[at(x, y, z)];
                         }
             }
+    };
+    ForRanges(static_cast<size_t>((nz + kBlock - 1) / kBlock), 1, [&](size_t begin, size_t end) {
+        for (size_t block = begin; block < end; ++block) measure(static_cast<int>(block) * kBlock);
+    });
 
     constexpr int kNone = -1;
     std::vector<int> vertexOf(depth.size(), kNone);
@@ -151,9 +163,10 @@ void Skin::Wrap(const Bounds& bounds, bool mirrored) {
                 if (crossings == 0) continue;
                 vertexOf[at(x, y, z)] = static_cast<int>(places.size());
                 sum = sum / static_cast<float>(crossings);
-                places.push_back(OnSurface(
-                    place(static_cast<float>(x) + sum.x, static_cast<float>(y) + sum.y, static_cast<float>(z) + sum.z)));
+                places.push_back(
+                    place(static_cast<float>(x) + sum.x, static_cast<float>(y) + sum.y, static_cast<float>(z) + sum.z));
             }
+    ForEach(places.size(), [&](size_t i) { places[i] = OnSurface(places[i]); });
 
     for (int z = 1; z + 1 < nz; ++z)
         for (int y = 1; y + 1 < ny; ++y)
@@ -190,12 +203,15 @@ uint32_t Skin::Between(std::unordered_map<uint64_t, uint32_t>& known, uint32_t a
 }
 
 // Halves the edges near which the region's edge bends. Both triangles of an edge decide alike, so no gap opens.
-void Skin::Refine(const Solid& region) {
+std::vector<float> Skin::Refine(const Solid& region) {
+    std::vector<float> away;  // of each place from the region
+    size_t known = 0;
     const float error = cell * cell * 0.75f;  // 1.5 mm on a model for near, 7 mm on one for afar
     for (int round = 0; round < 5; ++round) {
-        std::vector<float> away(places.size());
-        for (size_t i = 0; i < places.size(); ++i) away[i] = region(places[i]);
-        std::unordered_map<uint64_t, uint32_t> known;
+        away.resize(places.size());
+        ForEach(places.size() - known, [&](size_t i) { away[known + i] = region(places[known + i]); });
+        known = places.size();
+        std::unordered_map<uint64_t, uint32_t> middles;
         std::unordered_map<uint64_t, bool> bent;
         auto isBent = [&](uint32_t a, uint32_t b) {
             const float length = Distance(places[a], places[b]);
@@ -222,34 +238,33 @@ void Skin::Refine(const Solid& region) {
             if (count == 2)
                 while (halved[(turn + 2) % 3]) ++turn;
             const uint32_t a = triangle.corners[turn], b = triangle.corners[(turn + 1) % 3], c = triangle.corners[(turn + 2) % 3];
-            const uint32_t ab = Between(known, a, b, 0.5f, true);
+            const uint32_t ab = Between(middles, a, b, 0.5f, true);
             const int part = triangle.part;
             if (count == 1) {
                 triangles[i] = {{a, ab, c}, part};
                 triangles.push_back({{ab, b, c}, part});
                 continue;
             }
-            const uint32_t bc = Between(known, b, c, 0.5f, true);
+            const uint32_t bc = Between(middles, b, c, 0.5f, true);
             triangles[i] = {{ab, b, bc}, part};
             if (count == 2) {
                 triangles.push_back({{a, ab, bc}, part}), triangles.push_back({{a, bc, c}, part});
                 continue;
             }
-            const uint32_t ca = Between(known, c, a, 0.5f, true);
+            const uint32_t ca = Between(middles, c, a, 0.5f, true);
             triangles.push_back({{a, ab, ca}, part}), triangles.push_back({{ab, bc, ca}, part}),
                 triangles.push_back({{ca, bc, c}, part});
         }
-        if (triangles.size() == before) return;
+        if (triangles.size() == before) return away;
     }
+    for (; known < places.size(); ++known) away.push_back(region(places[known]));
+    return away;
 }
 
 void Skin::Paint(int part, const Solid& region) {
-    Refine(region);
-    std::vector<float> away(places.size());
-    for (size_t i = 0; i < places.size(); ++i) {
-        away[i] = region(places[i]);
-        if (std::abs(away[i]) < 2e-4f) away[i] = 2e-4f;  // no slivers
-    }
+    std::vector<float> away = Refine(region);
+    for (float& distance : away)
+        if (std::abs(distance) < 2e-4f) distance = 2e-4f;  // no slivers
     std::unordered_map<uint64_t, uint32_t> known;
     const size_t before = triangles.size();
     for (size_t i = 0; i < before; ++i) {
@@ -315,12 +330,16 @@ void Skin::AddTo(Mesh& mesh, float axisHeight, Quaternion turn) const {
     for (const Triangle& triangle : triangles)
         for (uint32_t corner : triangle.corners)
             if (triangle.part != kRemoved && numbers[corner] == UINT32_MAX) numbers[corner] = 0;
+    std::vector<Vector3> outwards(places.size());
+    ForEach(places.size(), [&](size_t i) {
+        if (numbers[i] != UINT32_MAX) outwards[i] = Outwards(places[i], cell * 0.5f);
+    });
     for (size_t i = 0; i < places.size(); ++i) {
         if (numbers[i] == UINT32_MAX) continue;
         numbers[i] = next++;
         const Vector3 place = places[i];
         positions.push_back(turn * place);
-        normals.push_back(turn * Outwards(place, cell * 0.5f));
+        normals.push_back(turn * outwards[i]);
         uvs.push_back({place.z, std::atan2(place.x, place.y - axisHeight) / kPi, 0, 0});
     }
     int partCount = static_cast<int>(mesh.Parts().size());

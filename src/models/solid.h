@@ -6,7 +6,7 @@
 
 class Mesh;
 
-// How far a place is from the surface, in metres; negative inside.
+// How far a place is from the surface, in metres; negative inside. Several cores ask at once.
 using Solid = std::function<float(Vector3)>;
 
 // Two that melt into each other where they are nearer than `softness`, and what they have in common.
@@ -21,17 +21,17 @@ public:
     static Outline Mirrored(const List<Vector2>& corners, int smoothing = 3);
 
     float DistanceTo(Vector2 place) const;  // negative inside
-    // The same from a table that is made once, for many questions.
+    // The same from a table, for many questions.
+    void MakeTable();
     float QuickDistanceTo(Vector2 place) const;
     Vector2 Low() const { return low; }
     Vector2 High() const { return high; }
 
 private:
-    void MakeTable() const;
     std::vector<Vector2> corners;
     Vector2 low, high;
-    mutable std::vector<float> table;
-    mutable int columns = 0, rows = 0;
+    std::vector<float> table;
+    int columns = 0, rows = 0;
 };
 
 // The skin of a solid, which can be divided into parts by further solids: what lies inside one gets its part.
@@ -59,7 +59,7 @@ private:
     void Wrap(const Bounds& bounds, bool mirrored);
     Vector3 Outwards(Vector3 place, float step) const;
     Vector3 OnSurface(Vector3 place) const;
-    void Refine(const Solid& region);
+    std::vector<float> Refine(const Solid& region);
     uint32_t Between(std::unordered_map<uint64_t, uint32_t>& known, uint32_t a, uint32_t b, float part, bool onSurface);
 
     Solid solid;
