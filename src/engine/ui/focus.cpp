@@ -116,6 +116,10 @@ void Focus::Set(const Ref<Selectable>& next) {
 }
 
 // From edge to edge, so that a wide control is as near as it looks. What stands aside counts as farther away.
+void Focus::Renew() {
+    if (shown && !(Held() && IsReachable(*Held()))) Set(First());
+}
+
 Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
     const Vector2 across{std::abs(direction.y), std::abs(direction.x)}, ahead{across.y, across.x};
     const Vector2 from = MiddleOf(of.Place()), half = HalfSizeOf(of.Place());

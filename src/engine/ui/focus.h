@@ -13,6 +13,9 @@ public:
     // Whether it is marked on the screen: from the first use of keys or pad until a finger or the mouse is used again.
     static bool IsShown();
 
+    // Something was shown or hidden: where keys or pad are in use, they begin anew when their control cannot be reached any more.
+    static void Renew();
+
     // The nearest control in that direction that can be reached: nothing lies over it.
     static Selectable* Neighbour(const Selectable& of, Vector2 direction);
     static Selectable* First();            // the reachable one that asks for it, is topmost, then leftmost

@@ -4,6 +4,7 @@
 #include "engine/objects/scene.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/label.h"
 
 DESCRIBE_ENUM(PopUpAnimation, Undefined, Show, Hide, Loop, Punch, State);
@@ -48,7 +49,13 @@ void PopUp::OnPointerClick(PointerEvent& event) {
     if (hideOnClickAnywhere || (inside ? hideOnContainerClick : hideOnOverlayClick)) Hide();
 }
 
+void PopUp::Tell(bool shows) {
+    if (shows) focusBefore = Focus::Current();
+    OnMessage(*this, shows ? PopUpAnimation::Show : PopUpAnimation::Hide);
+}
+
 void PopUp::Gone() {
+    if (Focus::IsShown() && focusBefore) Focus::Set(focusBefore);
     if (destroyAfterHide) Destroy(object);
 }
 

@@ -8,6 +8,7 @@
 
 class Button;
 class Label;
+class Selectable;
 
 enum class PopUpAnimation { Undefined, Show, Hide, Loop, Punch, State };
 
@@ -35,9 +36,11 @@ public:
     void OnPointerClick(PointerEvent& event) override;
 
 private:
-    void Tell(bool shows) override { OnMessage(*this, shows ? PopUpAnimation::Show : PopUpAnimation::Hide); }
+    void Tell(bool shows) override;
     void Gone() override;
+    bool Covers() const override { return true; }
     bool hiddenByQueue = false;
+    Ref<Selectable> focusBefore;
 };
 
 class PopUps {

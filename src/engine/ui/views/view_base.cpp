@@ -6,6 +6,7 @@
 #include "engine/tween/value_tween.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/views/interface_sound.h"
 
 DESCRIBE_ENUM(Visibility, Visible, NotVisible, Hiding, Showing);
@@ -64,7 +65,8 @@ void ViewBase::Show(bool atOnce) {
     visibility = Visibility::Showing;
     covered = false;
     SetSeen(true);
-    InterfaceSounds::Play(showSound);
+    group->SetInteractable(true);
+    if (!atOnce) InterfaceSounds::Play(showSound);
     const int change = ++changes;
     Tell(true);
     if (change == changes) Move(showing, {}, atOnce, &ViewBase::EndShow);
@@ -72,6 +74,7 @@ void ViewBase::Show(bool atOnce) {
 
 void ViewBase::EndShow() {
     visibility = Visibility::Visible;
+    Focus::Renew();
     OnShowFinished();
 }
 
@@ -82,8 +85,9 @@ void ViewBase::Hide(bool atOnce) {
         return;
     }
     visibility = Visibility::Hiding;
-    raycaster->SetEnabled(false);
-    if (!covered) InterfaceSounds::Play(hideSound);
+    if (Covers()) group->SetInteractable(false);
+    else raycaster->SetEnabled(false);
+    if (!covered && !atOnce) InterfaceSounds::Play(hideSound);
     const int change = ++changes;
     OnHideStart();
     if (change == changes) Tell(false);
@@ -97,6 +101,7 @@ void ViewBase::EndHide() {
     std::erase(Present(), this);
     OnHideFinished();
     if (visibility == Visibility::NotVisible) Gone();
+    Focus::Renew();
 }
 
 void ViewBase::PlayHideAnimation() {

@@ -54,6 +54,7 @@ public:
 protected:
     virtual void Tell(bool shows) = 0;  // it begins to show or to hide
     virtual void Gone() {}
+    virtual bool Covers() const { return false; }  // it takes all touches until it is gone, and does nothing with them then
 
 private:
     struct Pose {

@@ -2,6 +2,7 @@
 #include "engine/app/loop.h"
 #include "engine/time/clock.h"
 #include "engine/ui/button.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/views/flow_graph.h"
@@ -240,6 +241,7 @@ TEST_F(ViewTest, PopUpsLieOverTheScreensAndCloseAsTheyAllow) {
     EXPECT_EQ(popUp->GetVisibility(), Visibility::Visible);
     Tap({10, 10});  // beside it
     EXPECT_EQ(popUp->GetVisibility(), Visibility::Hiding);
+    Tap({10, 10});  // it covers what is below until it is gone
     RunSeconds(0.3);
     EXPECT_FALSE(popUp);
     EXPECT_EQ(bought, 0);
@@ -264,6 +266,22 @@ TEST_F(ViewTest, PopUpsLieOverTheScreensAndCloseAsTheyAllow) {
     EXPECT_EQ(heard, "Back ");
 }
 
+TEST_F(ViewTest, KeysGoOnInAPopUpAndAfterItWhereTheyWere) {
+    MakeButton("", {100, 500, 100, 50});
+    Ref<Button> second = MakeButton("", {100, 300, 100, 50});
+    Push({0, -1});
+    Push({0, -1});
+    EXPECT_EQ(Focus::Current(), second);
+    Ref<PopUp> popUp = PopUps::Show("TestPopUp");
+    Ref<Button> close = MakeButton("", {600, 300, 100, 50}, popUp->container.Get());
+    close->OnClick += [&] { popUp->Hide(); };
+    RunSeconds(0.3);
+    EXPECT_EQ(Focus::Current(), close);
+    Submit();
+    RunSeconds(0.3);
+    EXPECT_EQ(Focus::Current(), second);
+}
+
 TEST_F(ViewTest, APopUpRemembersThatAQueueHidIt) {
     Ref<PopUp> popUp = PopUps::Show("TestPopUp");
     popUp->destroyAfterHide = false;
@@ -285,8 +303,8 @@ TEST_F(ViewTest, SoundsAreAskedForByName) {
     };
     Ref<View> view = MakeView("Menu/Home");
     view->showSound = "Open Panel", view->hideSound = "Close Panel";
-    view->Show(true);
-    view->Hide(true);
+    view->Show();
+    view->Hide();
     Ref<Button> button = MakeButton("", {0, 0, 100, 100});
     button->sound = "Button Click 01";
     button->Click();
