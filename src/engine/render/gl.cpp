@@ -2,7 +2,6 @@
 
 #include "engine/app/program.h"
 #include "engine/platform/graphics_context.h"
-#include "engine/render/gpu_mesh.h"
 
 GlFunctions gl;
 
@@ -20,7 +19,6 @@ void NeedGl() {
     gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
     gl.Enable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
     gl.FrontFace(GL_CW);
-    gl.VertexAttrib4f(static_cast<unsigned>(VertexPart::Color), 1, 1, 1, 1);  // of meshes without colours
 }
 
 bool DrawsInSoftware() {

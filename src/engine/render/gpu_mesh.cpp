@@ -12,6 +12,7 @@ GpuMesh::GpuMesh(std::vector<Field> fields, int bytesPerVertex) : bytesPerVertex
     gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
     for (const Field& field : fields) {
         const auto place = static_cast<unsigned>(field.part);
+        coloured |= field.part == VertexPart::Color;
         gl.EnableVertexAttribArray(place);
         gl.VertexAttribPointer(place, field.numbers, field.bytes ? GL_UNSIGNED_BYTE : GL_FLOAT, field.bytes, bytesPerVertex,
                                reinterpret_cast<const void*>(static_cast<intptr_t>(field.offset)));
@@ -44,6 +45,8 @@ void GpuMesh::SetIndices(std::span<const uint16_t> indices, bool often) {
 
 void GpuMesh::Draw(int firstIndex, int indices, int instances, Topology topology) const {
     gl.BindVertexArray(array);
+    // What a mesh does not have reads as this. A drawn array may have left anything there.
+    if (!coloured) gl.VertexAttrib4f(static_cast<unsigned>(VertexPart::Color), 1, 1, 1, 1);
     gl.DrawElementsInstanced(topology == Topology::Lines ? GL_LINES : GL_TRIANGLES, indices,
                              wide ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
                              reinterpret_cast<const void*>(static_cast<intptr_t>(firstIndex) * (wide ? 4 : 2)), instances);

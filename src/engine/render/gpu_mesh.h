@@ -33,6 +33,6 @@ private:
     void SetIndices(const void* indices, size_t bytes, bool wide, bool often);
 
     int bytesPerVertex;
-    bool wide = true;
+    bool wide = true, coloured = false;
     unsigned array = 0, vertexBuffer = 0, indexBuffer = 0;
 };

@@ -21,8 +21,12 @@ void Begin() {
     if (Program::GetOptions().preview.empty() || Camera::Main() || Renderer::All().empty()) return;
     if (!Light::Sun()) Place("Daylight");
     float floor = std::numeric_limits<float>::max();
-    for (const Renderer* renderer : Renderer::All())
-        shown.push_back(renderer), floor = std::min(floor, renderer->GetBounds().Low().y);
+    for (Renderer* renderer : Renderer::All()) {
+        if (!dynamic_cast<MeshRenderer*>(renderer)) continue;
+        shown.push_back(renderer);
+        floor = std::min(floor, renderer->GetBounds().Low().y);
+    }
+    if (shown.empty()) floor = 0;
     if (Ref<SceneObject> ground = Place("Plane")) {
         ground->transform->SetPosition({0, floor, 0});
         ground->transform->SetLocalScale({200, 1, 200});

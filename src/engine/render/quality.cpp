@@ -19,7 +19,6 @@ DESCRIBE(QualityLevel) {
     Field("grading", &QualityLevel::grading);
     Field("lodBias", &QualityLevel::lodBias);
     Field("maximumLod", &QualityLevel::maximumLod);
-    Field("anisotropy", &QualityLevel::anisotropy);
 }
 
 // The content's list of levels, from the plainest to the finest, and the one to begin with.

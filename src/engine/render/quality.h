@@ -18,7 +18,6 @@ struct QualityLevel {
     bool grading = true;            // vignette, contrast and colour
     float lodBias = 1;              // greater: details stay longer
     int maximumLod = 0;             // the finest level that is drawn
-    int anisotropy = 8;             // the most that textures use
 };
 
 class Quality {
