@@ -1,7 +1,8 @@
 #include "track/test_road.h"
 
 #include "engine/assets/asset.h"
-#include "engine/physics/physics.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_builder.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
@@ -24,7 +25,7 @@ constexpr float kBank = 2.4f;                     // and where it lies higher, w
 constexpr float kLine = 0.15f, kLineHeight = 0.012f;
 constexpr float kPost = 0.14f, kPostHeight = 0.95f;
 constexpr float kPostMass = 3;  // kg: they give way to whoever hits them
-constexpr float kDash = 6;  // m, painted and not painted
+constexpr float kDash = 6;      // m, painted and not painted
 
 Vector3 Through(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) {
     return ((b * 2) + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f;
@@ -181,9 +182,9 @@ void TestRoad::BuildPosts() {
             const Ref<BoxCollider> collider = post->Add<BoxCollider>();
             collider->SetCenter({0, kPostHeight / 2, 0});
             collider->SetSize({kPost, kPostHeight, kPost});
-            post->Add<RigidBody>()->SetMass(kPostMass);
+            const Ref<RigidBody> body = post->Add<RigidBody>();
+            body->SetMass(kPostMass);
             post->SetActive(true);
+            body->Sleep();  // it stands until something hits it
         }
-    Physics::SyncTransforms();
-    for (const Ref<RigidBody>& post : GetAllInChildren<RigidBody>()) post->Sleep();  // they stand until something hits them
 }

@@ -342,10 +342,11 @@ void RigidBody::MoveRotation(Quaternion rotation) {
 bool RigidBody::IsSleeping() const { return !core->inWorld || !core->body.isActive(); }
 void RigidBody::Sleep() {
     if (core->kinematic) return;
-    core->body.setLinearVelocity({0, 0, 0});
-    core->body.setAngularVelocity({0, 0, 0});
-    core->body.clearForces();
-    core->body.forceActivationState(ISLAND_SLEEPING);
+    btRigidBody& body = Formed().body;  // what is new to it would wake it in the next step
+    body.setLinearVelocity({0, 0, 0});
+    body.setAngularVelocity({0, 0, 0});
+    body.clearForces();
+    body.forceActivationState(ISLAND_SLEEPING);
 }
 void RigidBody::WakeUp() { core->Wake(); }
 

@@ -39,8 +39,6 @@ DESCRIBE(Torvex_CarController) {
 
 namespace {
 
-constexpr float kHandbrakeFrom = 0.2f;  // less of the lever does nothing
-
 bool HasDriverOfItsOwn(Torvex_CarController& car) { return car.OtherAddonsManager() && car.OtherAddonsManager()->AI(); }
 
 }  // namespace
@@ -163,8 +161,7 @@ void Torvex_CarController::VehicleInputs() {
         if (axle->maxBrakeTorque > 0) brake.Add(axle->producedBrakeTorqueNM / axle->maxBrakeTorque);
     for (const Ref<Torvex_Axle>& axle : SteeredAxles())
         if (axle->maxSteerAngle > 0) steer.Add(axle->steerAngle / axle->maxSteerAngle);
-    const bool parked = Gearbox() && Gearbox()->transmissionType == TransmissionType::Automatic_DNRP &&
-                        Gearbox()->automaticGearSelector == SemiAutomaticDNRPGear::P;
+    const bool parked = Gearbox() && Gearbox()->IsParked();
     const float lever = parked ? 1 : handbrakeInput_P < kHandbrakeFrom ? 0 : Clamp01(handbrakeInput_P);
     for (const Ref<Torvex_Axle>& axle : HandbrakedAxles())
         if (axle->maxBrakeTorque > 0) handbrake.Add(Clamp01(lever * std::max(0.f, axle->handbrakeMultiplier)));

@@ -45,12 +45,6 @@ List<Ref<Torvex_Axle>>& Torvex_Axles::Axles() {
 // --- one axle ---
 
 namespace {
-constexpr float kHandbrakeFrom = 0.2f;  // less of the lever does nothing
-
-bool IsParked(Torvex_CarController& car) {
-    return car.Gearbox() && car.Gearbox()->transmissionType == TransmissionType::Automatic_DNRP &&
-           car.Gearbox()->automaticGearSelector == SemiAutomaticDNRPGear::P;
-}
 bool IsAttached(const Ref<Torvex_WheelCollider>& wheel) {
     return wheel && wheel->WheelCollider() && wheel->WheelCollider()->IsEnabled();
 }
@@ -134,7 +128,7 @@ void Torvex_Axle::Output(Torvex_CarController& car) {
     producedHandbrakeTorqueNM *= handbrakeMultiplier;
     producedMotorTorqueNM_Left *= powerMultiplier;
     producedMotorTorqueNM_Right *= powerMultiplier;
-    const bool parked = IsParked(car), pulled = isHandbrake && handbrakeInput >= kHandbrakeFrom;
+    const bool parked = car.Gearbox() && car.Gearbox()->IsParked(), pulled = isHandbrake && handbrakeInput >= kHandbrakeFrom;
     if (parked && isBrake) producedBrakeTorqueNM = maxBrakeTorque;
     if (parked && pulled) producedHandbrakeTorqueNM = maxBrakeTorque;
     ForEachWheel([&](Torvex_WheelCollider& wheel, float motorTorque) {

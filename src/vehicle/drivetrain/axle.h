@@ -4,6 +4,8 @@
 
 class Torvex_WheelCollider;
 
+inline constexpr float kHandbrakeFrom = 0.2f;  // less of the lever does nothing
+
 // Two wheels side by side: it steers and brakes them, hands them their torque, and keeps the car from leaning.
 class Torvex_Axle : public Torvex_Component {
 public:

@@ -42,6 +42,9 @@ public:
     float ReverseGearRatio() const;
     float LastForwardGearRatio() const { return gearRatios.empty() ? 0 : gearRatios.back(); }
     bool IsInReverseGear() const { return currentGearState.gearState == GearState::InReverseGear; }
+    bool IsParked() const {  // by its selector
+        return transmissionType == TransmissionType::Automatic_DNRP && automaticGearSelector == SemiAutomaticDNRPGear::P;
+    }
     const List<float>& TargetSpeeds();  // km/h that each gear reaches
     List<float> GearRPMs();             // of the output shaft at the engine's redline
 
@@ -66,7 +69,6 @@ private:
     bool MayShiftByHand(SemiAutomaticDNRPGear selector) const;
     void TakeGear(int gear);
     void Automatic(Torvex_CarController& car);
-    int EligibleGear(Torvex_CarController& car);
     void Output();
     Routine ShiftTo(int gear);
 

@@ -247,6 +247,15 @@ TEST_F(PhysicsTest, TheTransformFollowsBetweenTheSteps) {
     EXPECT_LT(body->Position().z, 3);
 }
 
+TEST_F(PhysicsTest, SleepersStayWhereTheyAreUntilSomethingTouchesThem) {
+    const Ref<SceneObject> sleeper = Box("Sleeper", {0, 5, 0}), other = Box("Other", {0.6f, 8, 0});
+    sleeper->Get<RigidBody>()->Sleep();  // at once: it has not been in a step yet
+    RunSeconds(0.5);
+    EXPECT_EQ(Height(sleeper), 5);
+    RunSeconds(1);
+    EXPECT_LT(Height(sleeper), 4);
+}
+
 TEST_F(PhysicsTest, ForcesActByTheirModes) {
     Ref<SceneObject> box = Box("Box", {0, 50, 0});
     Ref<RigidBody> body = box->Get<RigidBody>();

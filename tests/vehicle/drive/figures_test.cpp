@@ -202,29 +202,13 @@ struct Lap {
     const char* car;
     float sideways;  // g
 };
-struct LapTest : DriveTest, testing::WithParamInterface<Lap> {};
+struct LapTest : LoopTest, testing::WithParamInterface<Lap> {};
 
 TEST_P(LapTest, ItCanBeDrivenRoundTheLoop) {
-    DestroyNow(ground);
-    scene = Scenes::LoadNow("TestTrack");
-    for (const Ref<Torvex_CarController>& other : Scenes::FindAll<Torvex_CarController>()) DestroyNow(other->object);
-    const Ref<TestRoad> road = Scenes::FindFirst<TestRoad>();
-    Spawn(GetParam().car, road->At(20) + Vector3::Up() * 0.05f);
-    LoopDriver loop(*car, *road);
-    loop.sideways = GetParam().sideways * 9.81f;
-    float offLine = 0, sliding = 0;
-    const double seconds = Until(
-        [&] {
-            loop.Drive(*driver);
-            car->Inputs()->OverrideInputs(driver);
-            offLine = std::max(offLine, std::abs(loop.offLine));
-            if (car->speed > 20) sliding = std::max(sliding, Angle(car->Rigid()->Velocity(), car->transform->Forward()));
-            return loop.driven >= road->Length();
-        },
-        150);
-    EXPECT_LT(seconds, 120);
-    EXPECT_LT(offLine, 3);
-    EXPECT_LT(sliding, 15);
+    DriveRound(GetParam().car, [](LoopDriver& plan, Torvex_Inputs& inputs) {
+        plan.sideways = GetParam().sideways * 9.81f;
+        plan.Drive(inputs);
+    });
 }
 INSTANTIATE_TEST_SUITE_P(Cars, LapTest,
                          testing::Values(Lap{"TrackCoupe", 0.8f}, Lap{"TrackCoupe", 1.1f}, Lap{"TrackHatch", 0.8f}),

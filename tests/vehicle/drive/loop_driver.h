@@ -50,3 +50,31 @@ private:
     const TestRoad& road;
     float place;
 };
+
+// The test track without its cars, for one that is driven round its loop.
+class LoopTest : public DriveTest {
+protected:
+    // Lets somebody drive a whole round, and expects the car to stay on its line.
+    template <class Drive>
+    void DriveRound(const char* name, Drive drive) {
+        DestroyNow(ground);
+        scene = Scenes::LoadNow("TestTrack");
+        for (const Ref<Torvex_CarController>& other : Scenes::FindAll<Torvex_CarController>()) DestroyNow(other->object);
+        const Ref<TestRoad> road = Scenes::FindFirst<TestRoad>();
+        Spawn(name, road->At(20) + Vector3::Up() * 0.05f);
+        LoopDriver plan(*car, *road);
+        float offLine = 0, sliding = 0;
+        const double seconds = Until(
+            [&] {
+                drive(plan, *driver);
+                car->Inputs()->OverrideInputs(driver);
+                offLine = std::max(offLine, std::abs(plan.offLine));
+                if (car->speed > 20) sliding = std::max(sliding, Angle(car->Rigid()->Velocity(), car->transform->Forward()));
+                return plan.driven >= road->Length();
+            },
+            150);
+        EXPECT_LT(seconds, 120);
+        EXPECT_LT(offLine, 3);
+        EXPECT_LT(sliding, 15);
+    }
+};

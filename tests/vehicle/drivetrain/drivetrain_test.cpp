@@ -1,5 +1,4 @@
 // Each part on its own: the test puts the car into a state, and runs one part's step.
-#include "vehicle/test_car.h"
 #include "engine/render/camera.h"
 #include "vehicle/core/events.h"
 #include "vehicle/core/ground_materials.h"
@@ -12,6 +11,7 @@
 #include "vehicle/drivetrain/nos.h"
 #include "vehicle/drivetrain/other_addons.h"
 #include "vehicle/driving/stability.h"
+#include "vehicle/test_car.h"
 
 namespace {
 
