@@ -88,7 +88,12 @@ void SerializationDataGraph::DeserializeInto(Object& instance) const {
     const std::string type = ClassTable::Of(instance).Name();
     Checked("Deserialization into '" + type + "' failed.", [&] {
         GraphAssetSerializer operation(refs);
-        ReadInto(instance, Json::Parse(json));
+        try {
+            ReadInto(instance, Json::Parse(json));
+        } catch (const std::exception&) {
+            LogWarning(std::string(kType) + " Deserialization Failure Data");
+            throw;
+        }
     });
 }
 

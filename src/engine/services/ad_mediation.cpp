@@ -117,7 +117,7 @@ private:
                 answer.Complete(agrees);
                 form->Hide();
             };
-        form->OnHideFinished += [answer]() mutable { answer.Complete(false); };  // it ended without an answer
+        form->OnHideFinished += [answer]() mutable { answer.Fail(ServiceError("the form was closed without an answer")); };
         return answer.GetTask();
     }
 

@@ -33,10 +33,13 @@ bool FlowNode::ShowsCategory(std::string_view category) const {
 
 void FlowGraph::OnLoaded() {
     if (nodes.empty()) throw ContentError(name + ": a flow needs a node");
-    for (const Ref<FlowNode>& node : nodes)
-        for (const FlowOutput& output : node->outputs)
-            if (!Find(output.to))
-                throw ContentError(name + ": \"" + node->name + "\" leads to \"" + output.to + "\", which is no node");
+    for (const Ref<FlowNode>& node : nodes) {
+        auto check = [&](const std::string& to) {
+            if (!Find(to)) throw ContentError(name + ": \"" + node->name + "\" leads to \"" + to + "\", which is no node");
+        };
+        for (const FlowOutput& output : node->outputs) check(output.to);
+        if (!node->returnTo.empty()) check(node->returnTo);
+    }
 }
 
 Ref<FlowNode> FlowGraph::Find(std::string_view wanted) const {
@@ -45,10 +48,7 @@ Ref<FlowNode> FlowGraph::Find(std::string_view wanted) const {
     return {};
 }
 
-Ref<FlowNode> FlowGraph::ReturnNode(const FlowNode& of) const {
-    Ref<FlowNode> other = of.returnTo.empty() ? nullptr : Find(of.returnTo);
-    return other ? other : Ref<FlowNode>(const_cast<FlowNode*>(&of));
-}
+Ref<FlowNode> FlowGraph::ReturnNode(const Ref<FlowNode>& of) const { return of->returnTo.empty() ? of : Find(of->returnTo); }
 
 void FlowGraph::Begin() {
     ButtonMessage::OnSent += Bind<&FlowGraph::OnButton>(this);
@@ -85,7 +85,7 @@ void FlowGraph::Remember(const Ref<FlowNode>& before) {
 
 void FlowGraph::ShowViews(const FlowNode& of) {
     const Ref<FlowNode> last = std::exchange(screen, active);
-    const List<Ref<View>> all = Scenes::FindAll<View>(true);
+    const List<Ref<View>> all = View::All();
     for (const Ref<View>& view : all)
         if (view && last && last->views.Contains(view->id) && !of.views.Contains(view->id)) view->Hide();
     for (const UiName& id : of.views)

@@ -56,7 +56,7 @@ public:
     Event<const Ref<FlowNode>&> OnActiveNodeChanged;  // its views have begun to show
 
     Ref<FlowNode> Find(std::string_view name) const;
-    Ref<FlowNode> ReturnNode(const FlowNode& of) const;  // the node itself when it names no other
+    Ref<FlowNode> ReturnNode(const Ref<FlowNode>& of) const;  // the node itself when it names no other
     bool IsRoot(const Ref<FlowNode>& node) const { return node && (node->root || node == nodes.front()); }
 
     void Activate(const Ref<FlowNode>& node);  // asks nobody

@@ -12,6 +12,7 @@ DESCRIBE_ENUM(PopUpAnimation, Undefined, Show, Hide, Loop, Punch, State);
 DESCRIBE(PopUp) {
     Field("popUpName", &PopUp::popUpName);
     Field("canvasName", &PopUp::canvasName);
+    Field("overlay", &PopUp::overlay).MayBeEmpty();
     Field("destroyAfterHide", &PopUp::destroyAfterHide);
     Field("blockBackButton", &PopUp::blockBackButton);
     Field("hideOnBackButton", &PopUp::hideOnBackButton);

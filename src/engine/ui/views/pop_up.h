@@ -18,7 +18,8 @@ public:
     std::string canvasName = "PopUps";  // of the object with the canvas on which it lies; made when there is none
     bool destroyAfterHide = true;
     bool blockBackButton = true;  // for the manager of the pop-ups, who switches the back button off
-    // What closes it. The container is the window itself; around it lies the overlay.
+    Ref<RectTransform> overlay;   // the shade around the window, which is the container
+    // What closes it.
     bool hideOnBackButton = true;
     bool hideOnOverlayClick = false, hideOnContainerClick = false, hideOnClickAnywhere = false;
 

@@ -1,6 +1,6 @@
 #include "engine/ui/views/view.h"
 
-#include "engine/objects/scene.h"
+#include "engine/objects/scene_object.h"
 
 DESCRIBE_ENUM(ViewBehavior, None, Show, Hide, Loop);
 
@@ -10,6 +10,17 @@ DESCRIBE(View) {
 }
 
 Event<View&, ViewBehavior> View::OnMessage;
+
+namespace {
+// Those of templates too.
+std::vector<View*>& Existing() {
+    static auto& existing = *new std::vector<View*>;
+    return existing;
+}
+}  // namespace
+
+View::View() { Existing().push_back(this); }
+View::~View() { std::erase(Existing(), this); }
 
 void View::Start() {
     started = true;
@@ -22,8 +33,15 @@ List<Ref<View>> View::Shown() {
     return shown;
 }
 
+List<Ref<View>> View::All() {
+    List<Ref<View>> all;
+    for (View* view : Existing())
+        if (!Lifetimes::HasEnded(view) && view->object->GetScene()) all.emplace_back(view);
+    return all;
+}
+
 List<Ref<View>> View::Find(const UiName& id) {
-    List<Ref<View>> found = Scenes::FindAll<View>(true);
+    List<Ref<View>> found = All();
     std::erase_if(found, [&](const Ref<View>& view) { return !view->id.Is(id); });
     return found;
 }

@@ -12,6 +12,9 @@ enum class ViewBehavior { None, Show, Hide, Loop };
 
 class View : public ViewBase {
 public:
+    View();
+    ~View() override;
+
     UiName id;
     bool showsAtStart = false;  // with the first frame; otherwise it waits for somebody to show it
 
@@ -24,8 +27,9 @@ public:
     // Any view begins to show or to hide.
     static Event<View&, ViewBehavior> OnMessage;
 
-    static List<Ref<View>> Shown();                 // in the order in which they were shown
-    static List<Ref<View>> Find(const UiName& id);  // in all open scenes, switched off ones too
+    static List<Ref<View>> Shown();  // in the order in which they were shown
+    static List<Ref<View>> All();    // of all open scenes, switched off ones too
+    static List<Ref<View>> Find(const UiName& id);
 
     void Start();
 
