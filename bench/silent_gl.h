@@ -11,6 +11,12 @@ public:
         GL_FUNCTIONS(X)
 #undef X
         nothing.GetShaderiv = nothing.GetProgramiv = [](GLuint, GLenum, GLint* good) { *good = 1; };
+        // Names for what is made, or it would be made again in every picture.
+        nothing.GenTextures = nothing.GenBuffers = nothing.GenFramebuffers = nothing.GenRenderbuffers = nothing.GenVertexArrays =
+            [](GLsizei count, GLuint* names) {
+                static GLuint last = 0;
+                for (GLsizei i = 0; i < count; ++i) names[i] = ++last;
+            };
         nothing.CheckFramebufferStatus = [](GLenum) -> GLenum { return GL_FRAMEBUFFER_COMPLETE; };
         gl = nothing;
     }
