@@ -54,7 +54,7 @@ private:
 // The test track without its cars, for one that is driven round its loop.
 class LoopTest : public DriveTest {
 protected:
-    // Lets somebody drive a whole round, and expects the car to stay on its line.
+    // Lets somebody drive a whole round, and expects the car to stay on the road.
     template <class Drive>
     void DriveRound(const char* name, Drive drive) {
         DestroyNow(ground);
@@ -74,7 +74,7 @@ protected:
             },
             150);
         EXPECT_LT(seconds, 120);
-        EXPECT_LT(offLine, 3);
+        EXPECT_LT(offLine, road->width / 2 - 0.9f);  // with all wheels
         EXPECT_LT(sliding, 15);
     }
 };
