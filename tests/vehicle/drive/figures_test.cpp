@@ -1,6 +1,8 @@
 // What the cars must be able to do.
 #include "loop_driver.h"
+#include "vehicle/core/events.h"
 #include "vehicle/core/scene_manager.h"
+#include "vehicle/core/settings.h"
 #include "vehicle/drivetrain/differential.h"
 
 namespace {
@@ -149,6 +151,26 @@ TEST_F(FiguresTest, FullThrottleInASlowBendSlidesButDoesNotSpin) {
     }
     EXPECT_THAT(sliding, testing::AllOf(testing::Gt(8), testing::Lt(25)));
     EXPECT_GT(car->speed, 45);
+}
+
+TEST_F(FiguresTest, InDriftModeASlideCanBeHeld) {
+    Torvex_BehaviorType& preset = *Torvex_RuntimeSettings::TorvexSettingsInstance()->behaviorTypes[0];
+    preset.driftMode = true;
+    preset.ESP = preset.TCS = false;
+    preset.driftAngleLimit = 45;
+    Torvex_Events::OnBehaviorChanged();
+    RunFrames(5);
+    Reach(75);
+    const double begin = Time::Now();
+    while (Time::Now() < begin + 8) {
+        const double seconds = Time::Now() - begin;
+        const float slide = -SignedAngle(car->transform->Forward(), car->Rigid()->Velocity(), Vector3::Up());
+        driver->handbrakeInput = seconds > 0.2 && seconds < 0.6;
+        Hold(seconds < 0.6 ? 0.6f : 1, 0, seconds < 0.35 ? 1 : Clamp((28 - slide) / 25, -1, 1));  // it catches the slide
+        RunFrames(1);
+        if (seconds > 4) ASSERT_THAT(slide, testing::AllOf(testing::Gt(30), testing::Lt(55)));
+    }
+    EXPECT_GT(car->Rigid()->Velocity().Length(), 8);
 }
 
 TEST_F(FiguresTest, PressingTheBrakeAtAStandstillGoesBackwards) {
