@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "vehicle/core/events.h"
 #include "vehicle/core/ground_materials.h"
+#include "vehicle/core/scene_manager.h"
 #include "vehicle/drivetrain/aerodynamics.h"
 #include "vehicle/drivetrain/clutch.h"
 #include "vehicle/drivetrain/differential.h"
@@ -10,6 +11,7 @@
 #include "vehicle/drivetrain/lod.h"
 #include "vehicle/drivetrain/nos.h"
 #include "vehicle/drivetrain/other_addons.h"
+#include "vehicle/drivetrain/speed_limiter.h"
 #include "vehicle/driving/stability.h"
 #include "vehicle/test_car.h"
 
@@ -335,6 +337,33 @@ TEST_F(DrivetrainTest, TheGroundGivesTheGrip) {
     EXPECT_EQ(wheel.groundIndex, 0);
 }
 
+TEST_F(DrivetrainTest, TerrainsChangeTheirGroundFromPlaceToPlace) {
+    Torvex_GroundMaterials& grounds = *Torvex_GroundMaterials::Instance();
+    const Ref<PhysicsMaterial> surface = New<PhysicsMaterial>();
+    grounds.terrainFrictions.push_back(New<TerrainFrictions>());
+    grounds.terrainFrictions.back()->groundMaterial = surface;
+    grounds.terrainFrictions.back()->splatmapIndexes = {{2}, {1}};
+
+    DestroyNow(ground);
+    const Ref<SceneObject> meadow = SceneObject::Make("Meadow");
+    meadow->transform->SetPosition({-100, 0, -100});
+    meadow->Add<GroundCollider>()->material = surface;
+    const Ref<TerrainData> data = New<TerrainData>();
+    data->size = {200, 10, 200};
+    data->alphamapWidth = 2, data->alphamapHeight = 1;
+    data->alphamap = {1, 0, 0.3f, 0.7f};  // the right half shows the second texture
+    meadow->Add<Terrain>()->terrainData = data;
+    DestroyNow(Torvex_SceneManager::Instance()->object);  // the next one looks for terrains anew
+    Torvex_SceneManager::Instance();
+    RunSeconds(0.2);
+    for (const auto& [x, index] : {std::pair(-50.f, 2), {50.f, 1}, {300.f, 1}}) {  // beyond its edge nothing changes
+        car->transform->SetPosition({x, 0, 0});
+        RunSeconds(0.3);
+        EXPECT_EQ(Wheel(0).groundIndex, index) << x;
+    }
+    grounds.terrainFrictions.clear();
+}
+
 TEST_F(DrivetrainTest, AWheelCanBeTornOffAndPutBack) {
     const size_t before = Scenes::FindAll<RigidBody>().size();
     Wheel(1).DetachWheel();
@@ -397,6 +426,23 @@ TEST_F(DrivetrainTest, ACarOnItsRoofIsTurnedOver) {
 }
 
 // --- add-ons ---
+
+TEST_F(DrivetrainTest, AZoneSlowsCarsDownWhileTheyAreInIt) {
+    const Ref<SceneObject> zone = SceneObject::Make("Zone", nullptr, false);
+    zone->transform->SetPosition({0, 1, 40});
+    zone->Add<BoxCollider>()->SetSize({10, 4, 20});
+    zone->Get<Collider>()->SetTrigger(true);
+    zone->Add<Torvex_SpeedLimiter>();
+    zone->SetActive(true);
+    const float before = car->Rigid()->LinearDamping();
+    car->Rigid()->SetVelocity({0, 0, 28});
+    Until([&] { return car->transform->Position().z > 35; }, 5);
+    EXPECT_NEAR(car->Rigid()->LinearDamping(), car->absoluteSpeed() * 0.02f, 0.05);
+    EXPECT_GT(car->Rigid()->LinearDamping(), 0.5);
+    car->transform->SetPosition({0, 0, 200});
+    RunFrames(4);
+    EXPECT_EQ(car->Rigid()->LinearDamping(), before);
+}
 
 TEST_F(DrivetrainTest, TheLimiterPushesAgainstTheCar) {
     Torvex_Limiter& limiter = *car->OtherAddonsManager()->Limiter();
