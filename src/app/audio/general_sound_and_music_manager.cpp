@@ -9,7 +9,9 @@
 #include "foundation/events/common.h"
 #include "foundation/events/in_game.h"
 #include "foundation/events/race_flow.h"
+#include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
 
 using namespace Quenbrel::Common;
 namespace InGame = Quenbrel::InGameSystem::EventManager;
@@ -27,15 +29,11 @@ using Manager = GeneralSoundAndMusicManager;
 
 constexpr float kSilence = -80;  // dB
 constexpr int kAfterControllers = std::numeric_limits<int>::max() - 100;
-Manager* instance = nullptr;
+[[clang::no_destroy]] Ref<Manager> instance;
 
-// The shared variables that the settings hold.
-float Setting(const char* variable) {
-    Ref<FloatVariable> found = Assets::Load<FloatVariable>(variable);
-    return found ? found->Value : 1;
-}
-float MusicSetting() { return Setting("MusicVolume"); }
-float CarSetting() { return Setting("CarSfxVolume"); }
+const SettingsVariablesHolder_SO& Settings() { return *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO; }
+float MusicSetting() { return Settings().musicVolume->Value; }
+float CarSetting() { return Settings().carSfxVolume->Value; }
 
 void Kill(Ref<Tween>& tween) {
     if (Ref<Tween> running = std::exchange(tween, nullptr)) running->Kill();
@@ -50,10 +48,7 @@ std::vector<Ref<AudioListener>> ListenersBut(const Ref<SceneObject>& object) {
 
 }  // namespace
 
-Manager* Manager::Instance() { return instance; }
-Manager::~GeneralSoundAndMusicManager() {
-    if (instance == this) instance = nullptr;
-}
+Ref<Manager> Manager::Instance() { return instance; }
 
 // --- the life of the manager ---
 
@@ -89,15 +84,17 @@ void Manager::OnDestroy() {
 }
 
 void Manager::StartInit() {
-    SetMasterVolume(Setting("MasterVolume"));
-    SetSFX(Setting("SfxVolume"));
+    SetMasterVolume(Settings().masterVolume->Value);
+    SetSFX(Settings().sfxVolume->Value);
     SetCarSFX(CarSetting());
     SetMusic(MusicSetting());
     SetMusicVolumeToInRace(false);
 }
 
 void Manager::OnWillStartLoadingScene(std::string scene) {
-    const bool toAnotherKind = scene == "Racing" || scene == "CarUnlockScene";
+    const auto& scenes = GlobalConstantsHolder_SO::Instance()->sceneNames;
+    const bool toAnotherKind =
+        scene == scenes.At(SceneNames::Racing_Base).SceneName || scene == scenes.At(SceneNames::CarUnlockScene).SceneName;
     FadeOutMusic(true, toAnotherKind || GlobalVariablesHolder_SO::Instance()->IsRaceScene);
 }
 
@@ -187,7 +184,7 @@ void Manager::PlayMusicAndAmbiance(Music music, Ambiance ambiance) {
 
 Routine Manager::PlayWhenLoaded(Ref<AssetLoad> load) {
     co_await *load;
-    if (load->GetStatus() != AssetLoad::Status::Succeeded) co_return;
+    if (musicClip != load || load->GetStatus() != AssetLoad::Status::Succeeded) co_return;
     musicAudioSource->Stop();
     musicAudioSource->SetClip(load->Result<AudioClip>());
     musicAudioSource->Clip()->LoadData();

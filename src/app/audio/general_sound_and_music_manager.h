@@ -56,8 +56,7 @@ public:
     void HoldAudioListener();
     void ReleaseAudioListener();
 
-    static GeneralSoundAndMusicManager* Instance();
-    ~GeneralSoundAndMusicManager() override;
+    static Ref<GeneralSoundAndMusicManager> Instance();  // empty before the start of the game
 
 private:
     void OnWillStartLoadingScene(std::string scene);

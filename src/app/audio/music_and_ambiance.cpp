@@ -47,6 +47,5 @@ void MusicAndAmbianceSoundController::OnDisable() {
 }
 
 void MusicAndAmbianceSoundController::OnSceneReady() {
-    if (GeneralSoundAndMusicManager* manager = GeneralSoundAndMusicManager::Instance())
-        manager->PlayMusicAndAmbiance(music, ambiance);
+    if (auto manager = GeneralSoundAndMusicManager::Instance()) manager->PlayMusicAndAmbiance(music, ambiance);
 }

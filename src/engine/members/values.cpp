@@ -167,9 +167,14 @@ void ListValue::Read(void* value, const Json& from, Reading& by) const {
     size_t first = replace ? 0 : Size(value);
     if (replace) Resize(value, 0);
     Resize(value, first + items.size());  // first all places, then the values: so each keeps its place
-    for (size_t i = 0; i < items.size(); ++i) {
-        if (items[i].IsNull() && !item.IsReference() && by.dialect == Dialect::Save) continue;
-        item.Read(At(value, first + i), items[i], by);
+    try {
+        for (size_t i = 0; i < items.size(); ++i) {
+            if (items[i].IsNull() && !item.IsReference() && by.dialect == Dialect::Save) continue;
+            item.Read(At(value, first + i), items[i], by);
+        }
+    } catch (...) {
+        if (CanGrow()) Resize(value, first);  // what was not read is not there
+        throw;
     }
 }
 
@@ -263,8 +268,18 @@ void MapValue::Write(const void* value, Writing& to) const {
 
 void MapValue::Read(void* value, const Json& from, Reading& by) const {
     if (by.replace) Clear(value);
-    Reserve(value, from);
-    for (const Json::Member& member : from.Members()) Item().Read(For(value, member.name, member.value.Line()), member.value, by);
+    if (by.dialect == Dialect::Content) Reserve(value, from);
+    for (const Json::Member& member : from.Members()) {
+        if (by.dialect == Dialect::Save && member.value.IsNull()) continue;
+        const size_t known = Size(value);
+        void* at = For(value, member.name, member.value.Line());
+        try {
+            Item().Read(at, member.value, by);
+        } catch (...) {
+            if (Size(value) > known) ForgetLast(value);  // it is not whole
+            throw;
+        }
+    }
 }
 
 void MapValue::Copy(void* to, const void* from, Copies& by) const {

@@ -273,6 +273,7 @@ public:
     virtual void* For(void* map, const std::string& key, int line) const = 0;  // made when it is new
     virtual void* ForKeyAt(void* map, const void* other, size_t index) const = 0;
     virtual void Clear(void* map) const = 0;
+    virtual void ForgetLast(void* map) const = 0;
     virtual void Reserve(void* map, const Json& from) const = 0;  // makes all keys, so that values keep their place
 };
 
@@ -296,6 +297,7 @@ public:
         return &As(map)[(As(other).begin() + static_cast<ptrdiff_t>(index))->first];
     }
     void Clear(void* map) const override { As(map).Clear(); }
+    void ForgetLast(void* map) const override { As(map).Remove(std::prev(As(map).end())->first); }
     void Reserve(void* map, const Json& from) const override {
         for (const Json::Member& member : from.Members()) As(map)[ToKey(member.name, member.value.Line())];
     }

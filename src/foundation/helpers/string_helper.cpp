@@ -51,6 +51,7 @@ std::string StringHelper::Score(double number) {
     int64_t whole = ToInt64(number);
     // What is missing to a full hundredth only because the number is binary counts as there.
     int hundredths = ToInt((number - static_cast<double>(whole)) * 100 + 1e-6);
+    if (hundredths == 100) ++whole, hundredths = 0;
     return hundredths < 1 ? Score(whole) : Score(whole) + "." + NumberDoubleDigit(hundredths);
 }
 

@@ -2,12 +2,10 @@
 
 #include "engine/math/numbers.h"
 #include "foundation/helpers/localization_helper.h"
-#include "foundation/save/variables.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
 
-bool UnitHelper::isKMH() {
-    [[clang::no_destroy]] static const Ref<BoolVariable> setting = Assets::Load<BoolVariable>("IsKMH");
-    return setting->Value;
-}
+bool UnitHelper::isKMH() { return GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->isKMH->Value; }
 
 int UnitHelper::GetSpeedUnitBasedOnMeasurementSettings(float kmh) { return ToInt(isKMH() ? kmh : kmh * 0.621f); }
 int UnitHelper::GetLengthUnitBasedOnMeasurementSettings(float metres) { return ToInt(isKMH() ? metres : metres * 3.28f); }

@@ -1,6 +1,7 @@
 #include "foundation/save/local_progress.h"
 
 #include "engine/core/log.h"
+#include "engine/core/type_name.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -66,11 +67,11 @@ void LocalProgress::Delete() {
     const auto& manager = SaveManager::Instance();
     const std::string kept = KeepOnly(manager->GlobalVariables()->GetSaveValue());
     manager->ForEachDatabase([](SaveableDatabaseRootOnly_Base& database) { database.DeleteKey(); });
-    if (!kept.empty()) manager->GlobalVariables()->SaveableDatabaseRootOnly_Base::SaveInstant(kept);
+    if (!kept.empty()) manager->GlobalVariables()->SaveInstant(kept);
     try {
         Files::Delete(Files::PersistentFolder() + "/CarThumbs");
     } catch (const FileError& error) {
-        LogWarning(std::string("[LocalProgress] Car thumbnails not deleted: ") + error.what());
+        LogWarning("[LocalProgress] Car thumbnails not deleted: " + TypeName(typeid(error)) + ", " + error.what());
     }
     Preferences::Flush();
 }

@@ -212,7 +212,7 @@ void SaveSystemPostProcessor::MergeCars() {
 
     const auto& cars = Cars();
     cars->SetToDefaultValues();
-    static_cast<SaveableDatabaseRootOnly_Base&>(*cars).Load(document.Text());
+    cars->Load(document.Text());
     const auto unlocked = cars->GetUnlockedCars();
     cars->activeCarID = unlocked.empty() ? "" : unlocked[0]->id;
     if (any) cars->IsCarsUpdated = true;

@@ -7,7 +7,7 @@
 
 DESCRIBE(UnbiasedTimerObject) {
     Contract();
-    Property("Status", &UnbiasedTimerObject::Status, &UnbiasedTimerObject::SetStatus).Saved("st");
+    Field("status", &UnbiasedTimerObject::status).Saved("st");
     Field("id", &UnbiasedTimerObject::id).Saved();
     Property("EndDateTime", &UnbiasedTimerObject::EndDateTime, &UnbiasedTimerObject::SetEndDateTime).Saved("edt");
 }

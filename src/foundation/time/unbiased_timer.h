@@ -14,8 +14,9 @@ public:
     static Ref<UnbiasedTimerObject> CreateTimerObject(std::string id, DateTime end);
     static Ref<UnbiasedTimerObject> CreateTimerObject(std::string id, float seconds);
 
-    std::string id;              // two timers with the same one are equal
-    bool IsTimerOnList = false;  // of the running timers
+    UnbiasedTimerStatus status = UnbiasedTimerStatus::NOT_STARTED;  // changed by SetStatus, which tells the listeners
+    std::string id;                                                 // two timers with the same one are equal
+    bool IsTimerOnList = false;                                     // of the running timers
 
     UnbiasedTimerStatus Status() const { return status; }
     void SetStatus(UnbiasedTimerStatus next);
@@ -32,7 +33,6 @@ public:
     bool operator==(const UnbiasedTimerObject& other) const { return id == other.id; }
 
 private:
-    UnbiasedTimerStatus status = UnbiasedTimerStatus::NOT_STARTED;
     DateTime endDateTime;
 };
 

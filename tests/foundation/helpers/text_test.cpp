@@ -43,9 +43,9 @@ TEST(Texts, OfNumbers) {
                                                       {1005, "1,005"},   {1234567, "1,234,567"}, {999'999'999, "999,999,999"},
                                                       {-12345, "-12345"}};
     for (const auto& [number, text] : wholes) EXPECT_EQ(StringHelper::Score(number), text);
-    const std::pair<double, const char*> fractions[] = {{12.5, "12.50"},        {12.05, "12.05"},   {12.004, "12"},
-                                                        {12.29, "12.29"},       {1.999, "1.99"},    {-3.5, "-3"},
-                                                        {3e9, "3,000,000,000"}, {std::nan(""), "0"}};
+    const std::pair<double, const char*> fractions[] = {{12.5, "12.50"},  {12.05, "12.05"},       {12.004, "12"},
+                                                        {12.29, "12.29"}, {1.999, "1.99"},        {1999.99999999999, "2,000"},
+                                                        {-3.5, "-3"},     {3e9, "3,000,000,000"}, {std::nan(""), "0"}};
     for (const auto& [number, text] : fractions) EXPECT_EQ(StringHelper::Score(number), text) << number;
 
     EXPECT_EQ(StringHelper::Get2DecimalNumber(0.125), 0.12);

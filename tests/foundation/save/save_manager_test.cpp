@@ -82,6 +82,22 @@ TEST_F(SaveManagerTest, AnUnreadableTextIsKeptAsideAndTheRestIsLoaded) {
     EXPECT_EQ(Preferences::GetText("cars.damaged-2"), "{") << "the first one is not overwritten";
 }
 
+// What cannot be read half way must not leave holes in memory, which later saves fall into.
+TEST_F(SaveManagerTest, AnUnreadableGroupLeavesNoHole) {
+    const auto& cars = manager->AllCarsDatabase();
+    Ref<CarDatabase_SO> car = New<CarDatabase_SO>();
+    car->id = "swift";
+    cars->items.push_back(car);
+    for (const char* group : {"null", "7", R"({"sv":7})"}) {
+        Preferences::SetText("cars", R"({"it":[{"id":"swift","cus":2,"cust":{"5":)" + std::string(group) + "}}]}");
+        LogCapture log;
+        manager->LoadAll();
+        EXPECT_TRUE(car->customizationGroupDict.Empty()) << group;
+        EXPECT_NO_THROW(cars->SaveInstant()) << group;
+    }
+    cars->items.clear();
+}
+
 TEST_F(SaveManagerTest, TheWholeSaveIsOneDocument) {
     global->WinStreak = 5;
     manager->AllCarsDatabase()->activeCarID = "fast";
