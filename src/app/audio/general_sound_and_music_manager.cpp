@@ -29,7 +29,6 @@ using Manager = GeneralSoundAndMusicManager;
 
 constexpr float kSilence = -80;  // dB
 constexpr int kAfterControllers = std::numeric_limits<int>::max() - 100;
-[[clang::no_destroy]] Ref<Manager> instance;
 
 const SettingsVariablesHolder_SO& Settings() { return *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO; }
 float MusicSetting() { return Settings().musicVolume->Value; }
@@ -48,12 +47,9 @@ std::vector<Ref<AudioListener>> ListenersBut(const Ref<SceneObject>& object) {
 
 }  // namespace
 
-Ref<Manager> Manager::Instance() { return instance; }
-
 // --- the life of the manager ---
 
 void Manager::InitAwake() {
-    instance = this;
     musicFader = musicAudioSource->Get<AudioThreadFader>();
     if (!musicFader) musicFader = musicAudioSource->object->Add<AudioThreadFader>();
     loadingListener = SceneObject::Make("[Loading Audio Listener]");

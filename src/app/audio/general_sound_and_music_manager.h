@@ -56,8 +56,6 @@ public:
     void HoldAudioListener();
     void ReleaseAudioListener();
 
-    static Ref<GeneralSoundAndMusicManager> Instance();  // empty before the start of the game
-
 private:
     void OnWillStartLoadingScene(std::string scene);
     void OnSceneReady();

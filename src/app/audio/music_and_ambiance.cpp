@@ -1,6 +1,7 @@
 #include "app/audio/music_and_ambiance.h"
 
 #include "app/audio/general_sound_and_music_manager.h"
+#include "app/boot/reference_manager_global.h"
 #include "engine/math/random.h"
 #include "foundation/events/common.h"
 
@@ -47,5 +48,7 @@ void MusicAndAmbianceSoundController::OnDisable() {
 }
 
 void MusicAndAmbianceSoundController::OnSceneReady() {
-    if (auto manager = GeneralSoundAndMusicManager::Instance()) manager->PlayMusicAndAmbiance(music, ambiance);
+    const auto registry = ReferenceManager_Global::Instance();
+    if (registry && registry->generalSoundAndMusicManager)
+        registry->generalSoundAndMusicManager->PlayMusicAndAmbiance(music, ambiance);
 }

@@ -127,6 +127,9 @@ class CurrencyStringConverter {
 public:
     static constexpr std::array<const char*, 6> CurrencyIcons{"<sprite=0>",        "<sprite=4>", "<sprite=8 tint=1>",
                                                               "<sprite=8 tint=1>", "<sprite=2>", "<sprite=3>"};
+    static constexpr const char *CashCurrency = CurrencyIcons[0], *GoldCurrency = CurrencyIcons[1];
+    static constexpr const char *TicketCurrency = CurrencyIcons[2], *FuelCurrency = CurrencyIcons[3];
+    static constexpr const char *FollowerCurrency = CurrencyIcons[4], *SubscriberCurrency = CurrencyIcons[5];
     static std::string ToCurrency(double value);
     static std::string ToCurrencyWithIcon(double value, int currency);
     static std::string ToCurrencyWithIcon(double value, LocalCurrencyType currency) {

@@ -1,5 +1,6 @@
 #include "app/audio/audio_thread_fader.h"
 #include "app/audio/general_sound_and_music_manager.h"
+#include "app/boot/reference_manager_global.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/audio/audio_mixer.h"
 #include "engine/audio/audio_source.h"
@@ -24,6 +25,9 @@ protected:
         MusicAndAmbiance_SO::garageMusicIndex = MusicAndAmbiance_SO::raceMusicIndex = 0;
         manager = Clone(Assets::Load<SceneObject>("GeneralSoundAndMusicManager"))->Get<Manager>();
         source = manager->musicAudioSource;
+        Ref<ReferenceManager_Global> registry = SceneObject::Make("Managers")->Add<ReferenceManager_Global>();
+        registry->generalSoundAndMusicManager = manager;
+        registry->AwakeInit();
         manager->InitAwake();
         manager->OnEnableInit();
         manager->StartInit();
