@@ -27,8 +27,8 @@ void PutAtRest(RigidBody& body, Vector3 position, Quaternion rotation) {
     body.SetInterpolation(Interpolation::None);
     body.SetVelocity({});
     body.SetAngularVelocity({});
-    body.MovePosition(position);
-    body.MoveRotation(rotation);
+    body.SetPosition(position);
+    body.SetRotation(rotation);
     body.SetVelocity({});
     body.SetAngularVelocity({});
     body.SetInterpolation(interpolation);
@@ -144,8 +144,8 @@ void Torvex_SceneManager::Transport(const Ref<Torvex_CarController>& car, Vector
     if (resetVelocity) {
         PutAtRest(*car, position, rotation);
     } else {
-        car->Rigid()->MovePosition(position);
-        car->Rigid()->MoveRotation(rotation);
+        car->Rigid()->SetPosition(position);
+        car->Rigid()->SetRotation(rotation);
     }
     Physics::SyncTransforms();
 }

@@ -81,6 +81,13 @@ TEST_F(VehicleSceneTest, TransportsCarsAtRestOrInMotion) {
     EXPECT_EQ(car->Rigid()->Velocity(), Vector3());
     EXPECT_EQ(car->Rigid()->AngularVelocity(), Vector3());
     EXPECT_EQ(car->AllWheelColliders()[0]->WheelCollider()->Rpm(), 0);
+
+    car->Rigid()->SetKinematic(true);  // it is put there: it doesn't sweep away what stands between
+    for (const bool atRest : {true, false}) {
+        Torvex::Transport(car, {500, 1, atRest ? 0.f : 900.f}, {}, atRest);
+        RunFrames(2);
+        EXPECT_EQ(car->Rigid()->Velocity(), Vector3());
+    }
 }
 
 struct Caravan : Torvex_TrailerController {
