@@ -45,6 +45,12 @@ TEST_F(TimerTest, IsSavedWithItsEnd) {
     EXPECT_EQ(read->Status(), UnbiasedTimerStatus::IN_PROG);
     EXPECT_EQ(read->EndDateTime(), kNow);
     EXPECT_FALSE(read->IsTimerOnList);
+
+    bool told = false;
+    read->OnUserHasSeen += [&] { told = true; };
+    FromJson(*read, Json::Parse(R"({"st":3})"), Dialect::Save);
+    EXPECT_EQ(read->Status(), UnbiasedTimerStatus::USER_HAS_SEEN);
+    EXPECT_FALSE(told) << "a save that is read is no news";
 }
 
 // An owner whose timer starts anew a number of times.
