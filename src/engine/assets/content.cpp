@@ -160,7 +160,7 @@ private:
                 if (from.Has("template"))
                     for (Component* own : object->Components())
                         if (&own->Table() == &table) there = own;
-                fillings.push_back({there ? there : Life::AddSleeping(*object, table), &component});
+                fillings.push_back({there ? there : Add(*object, table, component.Line()), &component});
                 Remember(component, fillings.back().component);
                 MakeThings(component);
             }
@@ -169,6 +169,14 @@ private:
         if (const Json* set = from.Find("set"))
             for (const Json::Member& member : set->Members()) overrides.push_back({object, &member});
         return object;
+    }
+
+    static Component* Add(SceneObject& object, const ClassTable& table, int line) {
+        try {
+            return Life::AddSleeping(object, table);
+        } catch (const std::logic_error& error) {  // the object does not suit it
+            throw JsonError(error.what(), line);
+        }
     }
 
     static Transform* ParentOf(const Json& child, Transform& above) {

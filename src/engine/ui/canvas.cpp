@@ -24,9 +24,7 @@ const Loop::Part update(Phase::Cameras, &Canvas::UpdateAll);
 
 }  // namespace
 
-Canvas::Canvas() : drawing(std::make_unique<CanvasDrawing>()) {
-    if (!dynamic_cast<RectTransform*>(transform)) throw std::logic_error("the canvas " + object->name + " needs a \"rect\"");
-}
+Canvas::Canvas() : drawing(std::make_unique<CanvasDrawing>()) {}
 Canvas::~Canvas() = default;
 
 void Canvas::OnEnable() {

@@ -9,7 +9,7 @@ class CanvasDrawing;
 // The topmost canvas fills the screen: its units are such that a screen of the reference size has as many of them as
 // pixels. A canvas within another one is drawn anew on its own, and may stand above or below the rest by its own order.
 // World units of everything on the screen are pixels, from its lower left corner.
-class Canvas final : public Component {
+class Canvas final : public ScreenComponent {
 public:
     Canvas();
     ~Canvas() override;
@@ -23,7 +23,6 @@ public:
     Canvas* RootCanvas() const;
     float ScaleFactor() const;         // pixels per unit
     Vector2 Size() const { return Place().Size(); }
-    RectTransform& Place() const { return *static_cast<RectTransform*>(transform); }
 
     // Something below has come, gone, or moved in the hierarchy, or is now seen differently as a whole.
     static void TreeChanged(RectTransform& at);

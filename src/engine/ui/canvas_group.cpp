@@ -34,7 +34,6 @@ float CanvasGroup::AlphaAt(const RectTransform& at) {
 }
 
 void CanvasGroup::Tell() {
-    auto& rect = *static_cast<RectTransform*>(transform);
-    Canvas::TreeChanged(rect);
-    RectListener::TellBelow(rect, &RectListener::OnCanvasGroupChanged);
+    Canvas::TreeChanged(Place());
+    RectListener::TellBelow(Place(), &RectListener::OnCanvasGroupChanged);
 }

@@ -3,7 +3,7 @@
 #include "engine/ui/rect_transform.h"
 
 // Fades and switches a part of a screen. Groups within each other add up, until one ignores those above it.
-class CanvasGroup final : public Component {
+class CanvasGroup final : public ScreenComponent {
 public:
     float Alpha() const { return alpha; }
     void SetAlpha(float next) { Change(alpha, Clamp01(next)); }

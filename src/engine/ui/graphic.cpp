@@ -11,10 +11,7 @@ DESCRIBE(Graphic) {
 }
 DESCRIBE(NonDrawing) {}
 
-Graphic::Graphic() {
-    if (auto rect = dynamic_cast<RectTransform*>(transform)) Canvas::TreeChanged(*rect);
-    else throw std::logic_error(object->name + " has no place on the screen: its object needs a \"rect\"");
-}
+Graphic::Graphic() { Canvas::TreeChanged(Place()); }
 
 void Graphic::SetColor(Color next) { Change(color, next); }
 void Graphic::SetMaterial(const Ref<Material>& next) { Change(material, next); }

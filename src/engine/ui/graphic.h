@@ -12,7 +12,7 @@
 class Material;
 class Texture;
 
-class Graphic : public Component {
+class Graphic : public ScreenComponent {
 public:
     Graphic();
 
@@ -30,7 +30,6 @@ public:
     const Ref<Material>& GetMaterial() const { return material; }  // none: the interface's own
     void SetMaterial(const Ref<Material>& next);
 
-    RectTransform& Place() const { return *static_cast<RectTransform*>(transform); }
     Rect GetRect() const { return Place().GetRect(); }
 
     // The mesh is built anew before the next picture.

@@ -63,7 +63,7 @@ void LayoutGroup::Measure(Axis axis) {
 
 float LayoutGroup::StartAlong(Axis axis, float content) const {
     float before = axis == Axis::Horizontal ? padding.left : padding.top;
-    float free = Along(Rect().Size(), axis) - content - PaddingAlong(axis);
+    float free = Along(Place().Size(), axis) - content - PaddingAlong(axis);
     return before + free * ShareAlong(childAlignment, axis);
 }
 
@@ -112,7 +112,7 @@ void RowOrColumn::Arrange(Axis axis) {
 // Every child gets at least its minimum, then up to what it prefers; what is left goes to those that can grow.
 void RowOrColumn::ArrangeAlong() {
     LayoutSize all = WantedSize(main);
-    float size = Along(Rect().Size(), main);
+    float size = Along(Place().Size(), main);
     float toPreferred = all.minimum == all.preferred ? 0 : Clamp01((size - all.minimum) / (all.preferred - all.minimum));
     float left = size - all.preferred;
     float perShare = left > 0 && all.flexible > 0 ? left / all.flexible : 0;
@@ -131,7 +131,7 @@ void RowOrColumn::ArrangeAlong() {
 
 void RowOrColumn::ArrangeAcross(Axis axis) {
     bool controls = axis == Axis::Horizontal ? controlWidth : controlHeight;
-    float inner = Along(Rect().Size(), axis) - PaddingAlong(axis);
+    float inner = Along(Place().Size(), axis) - PaddingAlong(axis);
     for (RectTransform* child : children) {
         Sizes sizes = SizesOf(*child, axis);
         float place = Clamp(inner, sizes.minimum, std::max(sizes.minimum, sizes.flexible > 0 ? inner : sizes.preferred));
@@ -144,7 +144,7 @@ void RowOrColumn::ArrangeAcross(Axis axis) {
 // How many cells the group's size takes.
 int GridLayoutGroup::Fitting(Axis axis) const {
     float cell = Along(cellSize, axis) + Along(spacing, axis);
-    float size = Along(Rect().Size(), axis) - PaddingAlong(axis) + Along(spacing, axis) + 0.001f;
+    float size = Along(Place().Size(), axis) - PaddingAlong(axis) + Along(spacing, axis) + 0.001f;
     return cell <= 0 ? INT_MAX : std::max(1, FloorToInt(size / cell));
 }
 
@@ -212,6 +212,5 @@ LayoutSize LayoutElement::WantedSize(Axis axis) const {
 void ContentSizeFitter::Arrange(Axis axis) {
     Fit fit = axis == Axis::Horizontal ? horizontal : vertical;
     if (fit == Fit::Unconstrained) return;
-    auto& rect = *static_cast<RectTransform*>(transform);
-    rect.SetSize(axis, fit == Fit::Minimum ? Layout::MinimumSize(rect, axis) : Layout::PreferredSize(rect, axis));
+    Place().SetSize(axis, fit == Fit::Minimum ? Layout::MinimumSize(Place(), axis) : Layout::PreferredSize(Place(), axis));
 }

@@ -5,12 +5,12 @@
 #include "engine/ui/layout.h"
 
 enum class Corner { UpperLeft, UpperRight, LowerLeft, LowerRight };
-class LayoutGroup : public Component, public LayoutSource, public LayoutController {
+class LayoutGroup : public ScreenComponent, public LayoutSource, public LayoutController {
 public:
     Edges padding;
     Alignment childAlignment = Alignment::UpperLeft;
     // After a member was changed by code.
-    void SetDirty() { Layout::Changed(Rect()); }
+    void SetDirty() { Layout::Changed(Place()); }
 
     void Measure(Axis axis) override;  // gathers the children; groups add their sizes
     LayoutSize WantedSize(Axis axis) const override { return wanted[static_cast<int>(axis)]; }
@@ -19,7 +19,6 @@ public:
     void OnDisable() { SetDirty(); }
 
 protected:
-    RectTransform& Rect() const { return *static_cast<RectTransform*>(transform); }
     float PaddingAlong(Axis axis) const { return axis == Axis::Horizontal ? padding.Across() : padding.Down(); }
     // Where content of that size begins, counted from the left or upper side.
     float StartAlong(Axis axis, float content) const;
@@ -83,14 +82,14 @@ private:
 };
 
 // Has a say in the size of its object, before the object's own content.
-class LayoutElement : public Component, public LayoutSource {
+class LayoutElement : public ScreenComponent, public LayoutSource {
 public:
     float minWidth = -1, minHeight = -1;
     float preferredWidth = -1, preferredHeight = -1;
     float flexibleWidth = -1, flexibleHeight = -1;  // its share of what is left in a group
     bool ignoreLayout = false;                      // groups leave the object where it is
     int priority = 1;
-    void SetDirty() { Layout::Changed(*static_cast<RectTransform*>(transform)); }
+    void SetDirty() { Layout::Changed(Place()); }
 
     LayoutSize WantedSize(Axis axis) const override;
     int LayoutPriority() const override { return priority; }
@@ -99,11 +98,11 @@ public:
 };
 
 // Gives its object the size that its content asks for.
-class ContentSizeFitter : public Component, public LayoutController {
+class ContentSizeFitter : public ScreenComponent, public LayoutController {
 public:
     enum class Fit { Unconstrained, Minimum, Preferred };
     Fit horizontal = Fit::Unconstrained, vertical = Fit::Unconstrained;
-    void SetDirty() { Layout::Changed(*static_cast<RectTransform*>(transform)); }
+    void SetDirty() { Layout::Changed(Place()); }
 
     void Arrange(Axis axis) override;
     bool ArrangesChildren() const override { return false; }

@@ -8,5 +8,5 @@ DESCRIBE(Mask) {
     Field("softness", &Mask::softness);
 }
 
-void Mask::OnEnable() { Canvas::TreeChanged(*static_cast<RectTransform*>(transform)); }
-void Mask::OnDisable() { Canvas::TreeChanged(*static_cast<RectTransform*>(transform)); }
+void Mask::OnEnable() { Canvas::TreeChanged(Place()); }
+void Mask::OnDisable() { Canvas::TreeChanged(Place()); }

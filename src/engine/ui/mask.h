@@ -4,7 +4,7 @@
 
 // Cuts everything below it to its rectangle, with round corners if it likes. Pointers hit nothing outside either.
 // A mask within another one is cut by both; the round corners are those of the inner one.
-class Mask final : public Component {
+class Mask final : public ScreenComponent {
 public:
     float radius = 0;   // of the corners, in units of the canvas
     Edges insets;       // the cut lies so far inside

@@ -10,6 +10,7 @@
 DESCRIBE_ENUM(RectAt, Custom, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, TopEdge, BottomEdge,
               LeftEdge, RightEdge, MiddleRow, MiddleColumn, Fill);
 
+DESCRIBE(ScreenComponent) {}
 DESCRIBE(RectTransform) {
     // Only content writes these two: they stand for others.
     Property("at", [](const RectTransform&) { return std::optional<RectAt>(); },
@@ -30,6 +31,10 @@ Ref<RectTransform> RectTransform::Make(std::string name, Transform* parent, bool
     Life::SetActiveSelf(*object, active);
     Life::Activate({object});
     return static_cast<RectTransform*>(object->transform);
+}
+
+ScreenComponent::ScreenComponent() {
+    if (!dynamic_cast<RectTransform*>(transform)) throw std::logic_error(Component::DisplayName() + " needs a \"rect\"");
 }
 
 // --- what it is made of ---

@@ -119,6 +119,15 @@ private:
     mutable std::pair<size_t, uint64_t> partsOf;  // the components that they were found among
 };
 
+// The base of components that only make sense on the screen. An object without a "rect" refuses them.
+class ScreenComponent : public Component {
+public:
+    RectTransform& Place() const { return *static_cast<RectTransform*>(transform); }
+
+protected:
+    ScreenComponent();
+};
+
 // A component that also derives from this hears of its rectangle. It is called while its object is active.
 class RectListener {
 public:

@@ -5,7 +5,7 @@
 #include "engine/ui/rect_transform.h"
 
 // Shows a part of its content, which can be dragged, thrown and turned by the wheel.
-class ScrollView : public Component,
+class ScrollView : public ScreenComponent,
                    public PotentialDragHandler,
                    public BeginDragHandler,
                    public DragHandler,
@@ -36,7 +36,7 @@ public:
     bool IsDragged() const { return dragged; }
     // Moves the content so far that a thing in it can be seen.
     void Reveal(const RectTransform& thing);
-    RectTransform& Viewport() const { return viewport ? *viewport : *static_cast<RectTransform*>(transform); }
+    RectTransform& Viewport() const { return viewport ? *viewport : Place(); }
 
     void OnDisable();
     void LateUpdate();

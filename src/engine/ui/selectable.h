@@ -6,7 +6,7 @@
 class Tween;
 
 // The base of all controls: it answers to pointers and can have the focus, and shows its state.
-class Selectable : public Component,
+class Selectable : public ScreenComponent,
                    public RectListener,
                    public PointerEnterHandler,
                    public PointerExitHandler,
@@ -51,7 +51,6 @@ public:
     void OnPointerUp(PointerEvent& event) override;
 
     void ShowState(bool atOnce = false);
-    RectTransform& Place() const { return *static_cast<RectTransform*>(transform); }
 
 protected:
     // Fades a graphic's tint; the next fade ends the one before it.

@@ -80,6 +80,7 @@ TEST_F(ContentTest, ErrorsNameLineAndMember) {
               ":2: \"spare\": nothing in this file has the id \"x\"");
     EXPECT_EQ(ErrorOf("{ \"children\": [\n{ \"within\": \"Nowhere\" }] }"), ":2: \"Nowhere\": there is no such object to be within");
     EXPECT_EQ(ErrorOf("{ \"components\": [], \"colour\": 1 }"), ":1: \"colour\": an object has no such member");
+    EXPECT_EQ(ErrorOf("{ \"name\": \"Buy\", \"components\": [\n{ \"kind\": \"Button\" }] }"), ":2: Button of Buy needs a \"rect\"");
 }
 
 TEST_F(ContentTest, ALoadByAddressCallsBackLaterOrNever) {

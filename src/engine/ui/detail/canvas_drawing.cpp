@@ -61,7 +61,7 @@ int CanvasDrawing::IndexOf(Mask* mask) {
     for (size_t i = masks.size(); i-- > 0;)
         if (masks[i].mask == mask) return static_cast<int>(i);
     Mask* outer = nullptr;
-    for (auto at = static_cast<RectTransform*>(mask->transform)->ParentRect(); at && !outer; at = at->ParentRect()) {
+    for (auto at = mask->Place().ParentRect(); at && !outer; at = at->ParentRect()) {
         const RectTransform::Parts& parts = at->GetParts();
         if (parts.mask && parts.mask->IsEnabled()) outer = parts.mask;
         if (parts.canvas && parts.canvas->overrideSorting) break;
@@ -95,7 +95,7 @@ bool CanvasDrawing::UpdateClips() {
     for (size_t i = 0; i < masks.size(); ++i) {
         const Mask* mask = masks[i].mask.Get();
         if (!mask) continue;
-        auto& place = *static_cast<RectTransform*>(mask->transform);
+        const RectTransform& place = mask->Place();
         Rect rect = place.GetRect();
         const Edges& insets = mask->insets;
         rect = {rect.x + insets.left, rect.y + insets.bottom, rect.width - insets.Across(), rect.height - insets.Down()};

@@ -19,7 +19,7 @@ struct ViewAnimation {
 
 // What comes and goes as a whole: a view or a pop-up. While it is gone its canvas is off, and its components keep running.
 // It moves in unscaled time, so a pause does not stop it.
-class ViewBase : public Component {
+class ViewBase : public ScreenComponent {
 public:
     ViewAnimation showing, hiding;
     Ref<RectTransform> container;  // what moves and grows; empty: the whole
@@ -63,7 +63,7 @@ private:
         static Pose Away(const ViewAnimation& by) { return {by.alpha, by.scale, by.offset}; }
     };
     static std::vector<Ref<ViewBase>>& Present();
-    RectTransform& Container() const { return container ? *container : *static_cast<RectTransform*>(transform); }
+    RectTransform& Container() const { return container ? *container : Place(); }
     void Prepare();
     void SetSeen(bool on);
     void SetPose(const Pose& next);
