@@ -32,8 +32,8 @@ void GlobalManager::Init() {
                                           all.sceneOrvanEventManager, all.activeSceneController});
     if (all.analyticsManager) all.analyticsManager->Init();
     CallManagers(ManagerHook::InitAwake, {all.currencyTransactionManager, all.fullScreenUIController, all.onlyUIViewController,
-                                          all.generalSoundAndMusicManager, all.cacheClearManager, all.timeManager,
-                                          all.inputGlyphsManager, all.universalScrollInput});
+                                          all.remoteOperationManager, all.generalSoundAndMusicManager, all.cacheClearManager,
+                                          all.timeManager, all.inputGlyphsManager, all.universalScrollInput});
 }
 
 void GlobalManager::OnEnable() {

@@ -5,6 +5,7 @@
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "app/consent/consent_manager.h"
 #include "app/managers/active_scene_controller.h"
+#include "app/managers/cache_clear_manager.h"
 #include "app/managers/cursor_manager.h"
 #include "app/managers/full_screen_ui_controller.h"
 #include "app/managers/game_pause_camera_disable_manager.h"
@@ -41,6 +42,7 @@ DESCRIBE(ReferenceManager_Global) {
     Field("remoteOperationManager", &Registry::remoteOperationManager);
     Field("sceneOrvanEventManager", &Registry::sceneOrvanEventManager);
     Field("generalSoundAndMusicManager", &Registry::generalSoundAndMusicManager);
+    Field("cacheClearManager", &Registry::cacheClearManager);
     Field("analyticsManager", &Registry::analyticsManager);
     Field("consentManager", &Registry::consentManager);
     Field("globalRemoteConfigApplyManager", &Registry::globalRemoteConfigApplyManager);

@@ -1,6 +1,5 @@
 #include "app/managers/full_screen_ui_controller.h"
 
-#include "engine/assets/content.h"
 #include "engine/render/camera.h"
 #include "foundation/events/common.h"
 #include "foundation/events/managers.h"
@@ -25,30 +24,16 @@ bool WantsPostProcessing(QualitySettings quality) {
 
 }  // namespace
 
-void Controller::InitAwake() {
-    viewCount = 0;
-    uIOnlyLayer = LayerMask({"UI"});
-}
-
 void Controller::OnEnableInit() {
-    Managers::OnFullscreenViewEnabled += Bind<&Controller::OnFullscreenViewEnabled>(this);
+    Managers::OnFullscreenViewEnabled += Bind<&Controller::OnViewEnabled>(this);
     EventManager::OnSettingsChanged += Bind<&Controller::OnSettingsChanged>(this);
     EventManager::OnSceneReadyToPlay.Register(Bind<&Controller::OnSceneReadyToPlay>(this), 0);
 }
 
 void Controller::OnDisableInit() {
-    Managers::OnFullscreenViewEnabled -= Bind<&Controller::OnFullscreenViewEnabled>(this);
+    Managers::OnFullscreenViewEnabled -= Bind<&Controller::OnViewEnabled>(this);
     EventManager::OnSettingsChanged -= Bind<&Controller::OnSettingsChanged>(this);
     EventManager::OnSceneReadyToPlay.Remove(Bind<&Controller::OnSceneReadyToPlay>(this));
-}
-
-void Controller::OnFullscreenViewEnabled(bool enabled) {
-    if (enabled) {
-        if (++viewCount == 1) ReduceAtEndOfFrame();
-    } else if (--viewCount == 0) {
-        pendingReduction.Stop();
-        Enable3DWorld();
-    }
 }
 
 void Controller::OnSettingsChanged(int quality) {
@@ -61,16 +46,6 @@ void Controller::OnSceneReadyToPlay() {
     pendingReduction.Stop();
     if (viewCount > 0) ReduceAtEndOfFrame();
     else if (Ref<Camera> camera = Camera::Main()) camera->postEffects = originalRenderPostProcessing;
-}
-
-void Controller::ReduceAtEndOfFrame() {
-    pendingReduction.Stop();
-    pendingReduction = StartRoutine(Reduce());
-}
-
-Routine Controller::Reduce() {
-    co_await EndOfFrame();
-    Disable3DWorld();
 }
 
 void Controller::Disable3DWorld() {

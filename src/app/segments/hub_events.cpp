@@ -6,6 +6,7 @@
 #include "foundation/events/in_game.h"
 #include "foundation/events/managers.h"
 #include "foundation/events/race_flow.h"
+#include "services/third_party_manager.h"
 
 #define EVENT_ROWS(event, ...) {#event, NamedEvent::Of(event)}, __VA_OPT__(EVENT_ROWS_AGAIN DESCRIBE_PARENS(__VA_ARGS__))
 #define EVENT_ROWS_AGAIN() EVENT_ROWS
@@ -77,5 +78,16 @@ using namespace Quenbrel::Managers::EventManager;
 NAMED_EVENTS(managers, "Quenbrel.Managers.EventManager", OnFullscreenViewEnabled, OnOnlyUIViewEnabled,
              OnShowRemoteOperationProgress, OnCarUnlockTimelineCompleted)
 }  // namespace managers_
+
+namespace storeCarList_ {
+using namespace Quenbrel::Managers::StoreCarListScene::EventManager;
+NAMED_EVENTS(storeCarList, "Quenbrel.Managers.StoreCarListScene.EventManager", OnCarSpawnRequest, OnReleaseSpawnedCar,
+             OnCarSpawned)
+}  // namespace storeCarList_
+
+namespace thirdParty_ {
+using namespace Quenbrel::ThirdParty::EventManager;
+NAMED_EVENTS(thirdParty, "Quenbrel.ThirdParty.EventManager", OnFirebaseInitialized)
+}  // namespace thirdParty_
 
 }  // namespace

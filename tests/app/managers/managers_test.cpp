@@ -1,4 +1,5 @@
 #include "app/managers/active_scene_controller.h"
+#include "app/managers/cache_clear_manager.h"
 #include "app/managers/cursor_manager.h"
 #include "app/managers/game_pause_camera_disable_manager.h"
 #include "app/managers/internet_connection_manager.h"
@@ -241,6 +242,25 @@ TEST_F(ManagersTest, TheMainCameraRestsInTheBackground) {
     EXPECT_FALSE(camera->IsEnabled());
     Loop::OnPause(false);
     EXPECT_TRUE(camera->IsEnabled());
+}
+
+TEST_F(ManagersTest, MemoryIsGivenBackOnceADeviceAsksForIt) {
+    LogCapture log;
+    Loop::OnLowMemory();
+    const Ref<CacheClearManager> manager = Begin<CacheClearManager>();
+    SwitchOn(manager);
+    Loop::OnLowMemory();
+    GameEvents::Send("StartLoadScene");  // the change of scene does the same, and more
+    RunFrames();
+    EXPECT_TRUE(log.messages.empty());
+    Loop::OnLowMemory();
+    Loop::OnLowMemory();
+    RunFrames();
+    EXPECT_EQ(log.messages.size(), 1u);
+    manager->OnDisableInit();
+    Loop::OnLowMemory();
+    RunFrames();
+    EXPECT_EQ(log.messages.size(), 1u);
 }
 
 TEST_F(ManagersTest, TheLastOneWhoAsksDecidesAboutTheCursor) {

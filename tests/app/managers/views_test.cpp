@@ -8,8 +8,10 @@
 #include "engine/input/device.h"
 #include "engine/render/camera.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/common.h"
 #include "foundation/events/managers.h"
@@ -88,7 +90,6 @@ TEST_F(CoveringViewsTest, OtherCamerasAreHiddenInTheNextSceneToo) {
 
 TEST_F(EngineTest, AnotherSceneComesBehindALoadingScene) {
     const Ref<SceneLoadManager> manager = SceneObject::Make("Loader")->Add<SceneLoadManager>();
-    manager->loadingSceneName = "Empty";
     const Ref<SceneLoadManager> second = SceneObject::Make("Second")->Add<SceneLoadManager>();
     RunFrames();
     EXPECT_FALSE(second);
@@ -105,18 +106,19 @@ TEST_F(EngineTest, AnotherSceneComesBehindALoadingScene) {
     manager->LoadScene("MainMenu");
     manager->LoadScene("FirstScene");
     EXPECT_TRUE(log.Has("'FirstScene' yoksayıldı."));
-    RunFrames(2);
-    const Ref<LoadingSceneController> controller = SceneObject::Make("Overlay")->Add<LoadingSceneController>();
-    RunFrames(10);
+    RunFrames(12);
     EXPECT_FALSE(scene->IsLoaded());
     EXPECT_EQ(Scenes::Active()->name, "MainMenu");
     EXPECT_EQ(progress.front(), 0);
     EXPECT_EQ(progress.back(), 1);
-    EXPECT_TRUE(Scenes::Find("Empty"));  // until the player's car is there
+    const Ref<LoadingSceneController> screen = Scenes::FindFirst<LoadingSceneController>();  // until the player's car is there
+    ASSERT_TRUE(screen);
+    EXPECT_EQ(screen->progressBar->Value(), 1);
+    EXPECT_EQ(screen->loadingText->Text(), "Yükleniyor... 100%");
 
     Quenbrel::CarSystem::EventManager::PlayerCarSpawned({});
     RunSeconds(1.1);
-    EXPECT_FALSE(Scenes::Find("Empty"));
+    EXPECT_FALSE(screen);
     EXPECT_EQ(Scenes::Count(), 1);
 }
 

@@ -1,0 +1,20 @@
+#include "app/managers/cache_clear_manager.h"
+
+#include "engine/ui/views/game_event.h"
+#include "foundation/helpers/ui_names.h"
+#include "graphics/memory_pressure_brake.h"
+
+DESCRIBE(CacheClearManager) {}
+
+void CacheClearManager::OnEnableInit() {
+    GameEvents::OnSent += Bind<&CacheClearManager::OnGameEvent>(this);
+    MemoryPressureBrake::Install(*this);
+}
+void CacheClearManager::OnDisableInit() {
+    GameEvents::OnSent -= Bind<&CacheClearManager::OnGameEvent>(this);
+    MemoryPressureBrake::Uninstall();
+}
+
+void CacheClearManager::OnGameEvent(const std::string& name) {
+    if (name == GameEventNameStrings::StartLoadScene) MemoryPressureBrake::Reset();
+}
