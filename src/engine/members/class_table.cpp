@@ -265,11 +265,14 @@ void ClassTable::Read(void* object, const Json& from, Reading& by) const {
     size_t next = 0;
     for (const Json::Member& written : from.Members()) {
         const Member* member = saved ? ByKey(written.name, next) : Find(written.name);
-        if (member && !(by.dialect == Dialect::Save && written.value.IsNull() && !member->type->IsReference())) {
-            ReadMember(object, *member, written.value, by);
-        } else if (!member && by.dialect == Dialect::Content && !IsAboutTheThing(written.name)) {
-            throw JsonError('"' + written.name + "\": " + name + " has no such member", written.value.Line());
+        if (!member) {
+            if (by.dialect == Dialect::Content && !IsAboutTheThing(written.name))
+                throw JsonError('"' + written.name + "\": " + name + " has no such member", written.value.Line());
+            continue;
         }
+        // Null in a save empties only what may be empty.
+        if (by.dialect == Dialect::Save && written.value.IsNull() && !member->mayBeEmpty) continue;
+        ReadMember(object, *member, written.value, by);
     }
 }
 

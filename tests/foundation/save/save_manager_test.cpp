@@ -4,6 +4,7 @@
 #include "cars/garage.h"
 #include "economy/store_variables.h"
 #include "engine/storage/preferences.h"
+#include "foundation/currency/stock.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/analytics_variables.h"
 #include "support/engine_test.h"
@@ -82,20 +83,45 @@ TEST_F(SaveManagerTest, AnUnreadableTextIsKeptAsideAndTheRestIsLoaded) {
     EXPECT_EQ(Preferences::GetText("cars.damaged-2"), "{") << "the first one is not overwritten";
 }
 
-// What cannot be read half way must not leave holes in memory, which later saves fall into.
-TEST_F(SaveManagerTest, AnUnreadableGroupLeavesNoHole) {
+void ForEachValue(Json& value, const std::function<void(Json&)>& use) {
+    use(value);
+    if (value.IsArray())
+        for (Json& item : value.Items()) ForEachValue(item, use);
+    if (value.IsObject())
+        for (Json::Member& member : value.Members()) ForEachValue(member.value, use);
+}
+
+// One value after the other is something else than it should be.
+TEST_F(SaveManagerTest, WhateverStandsThereTheGameGoesOn) {
     const auto& cars = manager->AllCarsDatabase();
-    Ref<CarDatabase_SO> car = New<CarDatabase_SO>();
-    car->id = "swift";
-    cars->items.push_back(car);
-    for (const char* group : {"null", "7", R"({"sv":7})"}) {
-        Preferences::SetText("cars", R"({"it":[{"id":"swift","cus":2,"cust":{"5":)" + std::string(group) + "}}]}");
-        LogCapture log;
-        manager->LoadAll();
-        EXPECT_TRUE(car->customizationGroupDict.Empty()) << group;
-        EXPECT_NO_THROW(cars->SaveInstant()) << group;
+    cars->items = {New<CarDatabase_SO>()};
+    cars->items[0]->id = "swift";
+    Ref<Stock_SO> stock = New<StockWithTime_SO>();
+    stock->id = "pack";
+    manager->StoreVariables()->stockItems = {stock};
+    manager->SaveAll();
+    std::map<std::string, std::string> texts{
+        {"cars", R"({"aci":"swift","it":[{"id":"swift","cus":2,"upg":{"v":{"3":{"l":3.0}}},"ud":["a"],"cust":{"0":{"sv":"x"},
+         "11":{"l":[{"d":true,"id":"own","ls":1,"cip":{"id":"own","l":11,"pt":"AB"}}]}}}]})"},
+        {"store",
+         R"({"vu":{"v":true},"iapc":2,"stck":[{"id":"pack","c":4,"ut":{"st":1,"id":"a","edt":"2030-01-01T00:00:00"}}]})"},
+        {"garage", R"({"gl":[["swift"]]})"},
+        {"global", global->GetSaveValue()}};
+    for (const auto& [key, text] : texts) {
+        Json document = Json::Parse(text);
+        ForEachValue(document, [&](Json& value) {
+            for (const char* wrong : {"null", "-1", "\"x\"", "[null]", "{\"0\":null}"}) {
+                const Json right = std::exchange(value, Json::Parse(wrong));
+                Preferences::DeleteAll();
+                Preferences::SetText(key, document.Text());
+                LogCapture log;
+                ASSERT_NO_THROW((manager->LoadAll(), manager->SaveAll())) << document.Text();
+                value = right;
+            }
+        });
     }
     cars->items.clear();
+    manager->StoreVariables()->stockItems.clear();
 }
 
 TEST_F(SaveManagerTest, TheWholeSaveIsOneDocument) {
