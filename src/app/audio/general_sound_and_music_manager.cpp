@@ -88,9 +88,8 @@ void Manager::StartInit() {
 }
 
 void Manager::OnWillStartLoadingScene(std::string scene) {
-    const auto& scenes = GlobalConstantsHolder_SO::Instance()->sceneNames;
-    const bool toAnotherKind =
-        scene == scenes.At(SceneNames::Racing_Base).SceneName || scene == scenes.At(SceneNames::CarUnlockScene).SceneName;
+    const bool toAnotherKind = GlobalConstantsHolder_SO::IsRaceScene(scene) ||
+                               GlobalConstantsHolder_SO::Instance()->sceneNames.At(SceneNames::CarUnlockScene).SceneName == scene;
     FadeOutMusic(true, toAnotherKind || GlobalVariablesHolder_SO::Instance()->IsRaceScene);
 }
 
