@@ -2,6 +2,7 @@
 
 #include "app/boot/load_policy.h"
 #include "app/boot/load_timeline.h"
+#include "app/boot/manager_calls.h"
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "app/boot/reference_manager_global.h"
 #include "app/managers/tutorial_first_race_manager.h"
@@ -43,7 +44,9 @@ Routine GameLoader::Start() {
     const Ref<GlobalVariablesHolder_SO> variables = GlobalVariablesHolder_SO::Instance();
     co_await Until([variables] { return variables->InitCompleted; });
     LoadTimeline::Mark(Stage::Init);
-    const bool isTutorial = ReferenceManager_Global::Instance()->tutorialFirstRaceManager->TryPrepare();
+    bool isTutorial = false;
+    StartStep("The first race",
+              [&] { isTutorial = ReferenceManager_Global::Instance()->tutorialFirstRaceManager->TryPrepare(); });
     variables->SecondSceneName = isTutorial
                                      ? TutorialFirstRaceManager::RacingSceneName
                                      : GlobalConstantsHolder_SO::Instance()->sceneNames.At(SceneNames::Main_Menu).SceneName;

@@ -53,7 +53,11 @@ Routine Second::Start() {
     co_await NextFrame();
     StartStep("The change of older progress", [&] { all.saveSystemPostProcessor->PreProcess(); });
     co_await NextFrame();
-    co_await SaveManager::Instance()->SaveAllAsync();
+    try {
+        co_await SaveManager::Instance()->SaveAllAsync();
+    } catch (const std::exception& error) {  // the game can be played all the same
+        LogError(std::string("Progress cannot be written back: ") + error.what());
+    }
     co_await NextFrame();
     StartStep("A listener to loaded progress", [] { EventManager::SaveLoaded(); });
     LoadTimeline::Mark(LoadTimeline::Stage::SaveLoaded);

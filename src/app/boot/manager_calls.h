@@ -19,5 +19,5 @@ struct ManagerPlace {
 
 void CallManagers(ManagerHook hook, std::initializer_list<ManagerPlace> managers);
 
-// One step of the start. An error is logged, and the next step follows.
+// A step that others follow whatever becomes of it: an error is logged.
 void StartStep(const char* name, const std::function<void()>& step);

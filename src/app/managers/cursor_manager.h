@@ -12,14 +12,8 @@ public:
     };
     bool defaultValue = true;  // when nobody asks
 
-    int Request(bool visible) {
-        _requests.push_back({_nextId, visible});
-        return _nextId++;
-    }
-    void Release(int id) {
-        auto at = std::find_if(_requests.begin(), _requests.end(), [&](const CursorRequest& r) { return r.Id == id; });
-        if (at != _requests.end()) _requests.erase(at);
-    }
+    int Request(bool visible);  // until its id is released
+    void Release(int id);
     bool IsVisible() const { return _requests.empty() ? defaultValue : _requests.back().IsVisible; }  // as it is wanted
 
 private:

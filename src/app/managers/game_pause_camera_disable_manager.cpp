@@ -1,10 +1,8 @@
 #include "app/managers/game_pause_camera_disable_manager.h"
 
-#include "app/managers/cursor_manager.h"
 #include "engine/app/loop.h"
 #include "engine/render/camera.h"
 
-DESCRIBE(CursorManager) { Field("defaultValue", &CursorManager::defaultValue); }
 DESCRIBE(GamePauseCameraDisableManager) {}
 
 void GamePauseCameraDisableManager::OnEnable() {

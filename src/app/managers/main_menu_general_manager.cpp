@@ -9,8 +9,6 @@
 using Registry = ReferenceManager_MainMenu;
 using Manager = MainMenuGeneralManager;
 
-DESCRIBE(InstantiatePosHolder) {}
-DESCRIBE(InstantiateCarsInGarage) {}
 DESCRIBE(ReferenceManager_MainMenu) {
     Field("instantiateCarsInGarage", &Registry::instantiateCarsInGarage).MayBeEmpty();
     Field("instantiatePosHolder", &Registry::instantiatePosHolder).MayBeEmpty();

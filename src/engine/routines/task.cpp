@@ -74,6 +74,7 @@ void TaskStateBase::WaitWith(Strand& strand, std::coroutine_handle<> at) {
     ::Wait outside;
     outside.kind = ::Wait::Kind::Outside;
     BeginWait(strand, at, std::move(outside));
+    observed = true;  // it throws there; if that has ended until then, nobody is left who would want to know
     Wait([strand = strand.shared_from_this()] {
         if (!strand->HasEnded()) strand->Resume();
     });

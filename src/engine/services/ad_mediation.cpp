@@ -1,5 +1,6 @@
 #include "engine/services/ad_mediation.h"
 
+#include "engine/core/log.h"
 #include "engine/members/describe.h"
 #include "engine/services/stand_in.h"
 #include "engine/ui/button.h"
@@ -101,7 +102,13 @@ public:
 private:
     Task<> Begin(Json units) {
         co_await Answer("Initialise", std::move(units));
-        if (geography == Geography::Gdpr && formStatus == FormStatus::Required) co_await TakeAnswer();
+        if (geography == Geography::Gdpr && formStatus == FormStatus::Required) {
+            try {
+                co_await TakeAnswer();
+            } catch (const ServiceError& error) {  // the service begins all the same, and asks him again at the next start
+                LogInfo(error.what());
+            }
+        }
         OnInitialised(geography);
     }
     Task<> TakeAnswer() {

@@ -1,6 +1,7 @@
 #include "ui/loading/scene_change.h"
 
 #include "app/boot/load_timeline.h"
+#include "app/boot/manager_calls.h"
 #include "engine/assets/asset.h"
 #include "engine/core/log.h"
 #include "engine/objects/scene.h"
@@ -18,7 +19,7 @@ Routine ChangeScene(std::string name) {
     }
     LoadTimeline::Begin(name);
     EventManager::WillStartLoadingScene(name);
-    GameEvents::Send(GameEventNameStrings::StartLoadScene);
+    StartStep("The end of the old scene", [] { GameEvents::Send(GameEventNameStrings::StartLoadScene); });
     LoadTimeline::Mark(Stage::LoadStart);
     const Ref<SceneLoad> load = Scenes::Load(name);
     co_await *load;

@@ -1,0 +1,4 @@
+#include "garage/garage_cars.h"
+
+DESCRIBE(InstantiatePosHolder) {}
+DESCRIBE(InstantiateCarsInGarage) {}
