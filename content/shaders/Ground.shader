@@ -33,6 +33,13 @@ void main() {
     Dissolve(showing.x);
     vec2 at = place.xz / _Metres;
     vec3 picture = texture(_BaseMap, at).rgb;
+    float sunlight = mix(1.0, Sunlight(place, normalize(outward)), showing.y);
+#ifdef PLAIN
+    vec3 normal = normalize(outward), albedo = ToLinear(picture * _BaseColor.rgb * tint.rgb);
+    Surface s = Surface(albedo, 0.0, _Smoothness, 1.0, normal, vec3(0), 0.0, 1.0);
+    vec3 light = AmbientLight(normal) + _SunColor.rgb * max(dot(normal, _ToSun.xyz), 0.0) * sunlight;
+    vec3 shaded = albedo * light + Lamps(s, vec3(0.04), place, normalize(_CameraPosition.xyz - place));
+#else
     // The same picture, large and turned: nobody sees it repeat.
     float broad = texture(_BaseMap, mat2(0.8, 0.6, -0.6, 0.8) * at * 0.117).g, wide = texture(_BaseMap, at * 0.0171).g;
     float vary = (broad + wide) / max(textureLod(_BaseMap, vec2(0.5), 9.0).g * 2.0, 0.01);
@@ -49,7 +56,9 @@ void main() {
     s.coat = _Wetness * smoothstep(0.35, 0.9, s.normal.y) * clamp(0.55 + (broad - 0.7) * 1.5, 0.0, 1.0);
     s.coatSmoothness = 0.93;
     s.albedo *= 1.0 - 0.5 * _Wetness;
-    result = vec4(Fogged(Shade(s, place, mix(1.0, Sunlight(place, normalize(outward)), showing.y)), place), 1);
+    vec3 shaded = Shade(s, place, sunlight);
+#endif
+    result = vec4(Fogged(shaded, place), 1);
 }
 
 @include ShadowPass

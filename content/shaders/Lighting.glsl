@@ -12,16 +12,21 @@ struct Surface {
 
 vec3 SkyLight(vec3 direction) {
     float up = clamp(direction.y, 0.0, 1.0);
-    return mix(_SkyHorizon.rgb, _SkyTop.rgb, pow(up, 0.5));
+    return mix(_SkyHorizon.rgb, _SkyTop.rgb, sqrt(up));
 }
 
 // What a surface mirrors when it looks there: the ground, a line of trees and houses far away, the sky. Rough ones see it blurred.
 vec3 Surrounding(vec3 direction, float roughness) {
-    float blur = mix(0.012, 0.7, roughness), around = atan(direction.x, direction.z);
+    float blur = mix(0.012, 0.7, roughness);
     vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.4);
+#ifdef PLAIN
+    return mix(ground, SkyLight(direction), smoothstep(-blur, blur + 0.07, direction.y));
+#else
+    float around = atan(direction.x, direction.z);
     float skyline = 0.07 + 0.035 * sin(around * 5.0 + 1.0) + 0.02 * sin(around * 13.0) + 0.012 * sin(around * 31.0 + 2.0);
     vec3 far = mix(ground * 0.35, SkyLight(direction), smoothstep(skyline - blur, skyline + blur, direction.y));
     return mix(ground, far, smoothstep(-blur, blur, direction.y));
+#endif
 }
 
 vec3 AmbientLight(vec3 normal) {
@@ -38,7 +43,10 @@ float Highlight(vec3 normal, vec3 toLight, vec3 toEye, float roughness) {
     return min(a2 / (4.0 * d * d * lh * lh * (a * 0.5 + 0.5)), 400.0);
 }
 
-float Fresnel(float cosine) { return pow(1.0 - clamp(cosine, 0.0, 1.0), 5.0); }
+float Fresnel(float cosine) {
+    float aside = 1.0 - clamp(cosine, 0.0, 1.0), square = aside * aside;
+    return square * square * aside;
+}
 
 vec3 LitBy(Surface s, vec3 f0, vec3 toLight, vec3 toEye, vec3 light) {
     float facing = max(dot(s.normal, toLight), 0.0);

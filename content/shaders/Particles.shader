@@ -69,11 +69,13 @@ void main() {
     vec4 base = texture(_BaseMap, at.xy * 0.5 + 0.5) * _BaseColor * tint;
     float far = length(at.xy);
     if (_Softness > 0.0) base.a *= smoothstep(1.0, 1.0 - _Softness, far);
+#ifndef PLAIN
     if (_Wisps > 0.0) {
         vec2 from = at.xy * 1.6 + at.z * 57.0;
         float wisps = Cloud(from) * 0.5 + Cloud(from * 2.1 + 7.0) * 0.3 + Cloud(from * 4.7 + 3.0) * 0.2;
         base.a *= mix(1.0, smoothstep(0.25, 0.75, wisps) * 1.4, _Wisps);
     }
+#endif
     base.a = min(base.a, 1.0) * smoothstep(0.15, 0.8, distance(place, _CameraPosition.xyz));  // none sticks to the lens
     // A puff has no sharp edge where something stands in it.
     float gap = SceneDistance() - dot(place - _CameraPosition.xyz, _CameraForward.xyz);

@@ -24,7 +24,11 @@ vec3 Four(vec2 reach) {
 vec3 Graded(vec3 light) {
     light *= _Levels.x;
     light = light * (2.51 * light + 0.03) / (light * (2.43 * light + 0.59) + 0.14);  // bright light ends softly at white
+#ifdef PLAIN
+    vec3 root = sqrt(clamp(light, 0.0, 1.0)), color = root * 0.83 + sqrt(root) * 0.17;
+#else
     vec3 color = pow(clamp(light, 0.0, 1.0), vec3(1.0 / 2.2));
+#endif
     color = (color - 0.5) * _Grading.x + 0.5;
     color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, _Grading.y) * _Tint.rgb;
     vec2 out2 = (at - 0.5) * 1.25;

@@ -67,4 +67,8 @@ void Dissolve(float shown) {
 }
 #endif
 
+#ifdef PLAIN
+vec3 ToLinear(vec3 c) { return c * (c * (c * 0.3053 + 0.6822) + 0.0125); }
+#else
 vec3 ToLinear(vec3 c) { return mix(c / 12.92, pow((c + 0.055) / 1.055, vec3(2.4)), step(0.04045, c)); }
+#endif

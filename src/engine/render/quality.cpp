@@ -15,6 +15,7 @@ DESCRIBE(QualityLevel) {
     Field("shadowCascades", &QualityLevel::shadowCascades);
     Field("softShadows", &QualityLevel::softShadows);
     Field("lights", &QualityLevel::lights);
+    Field("plainShading", &QualityLevel::plainShading);
     Field("bloom", &QualityLevel::bloom);
     Field("grading", &QualityLevel::grading);
     Field("lodBias", &QualityLevel::lodBias);

@@ -14,6 +14,7 @@ struct QualityLevel {
     int shadowCascades = 3;         // 1 to 4
     bool softShadows = true;
     int lights = 16;                // lamps besides the sun
+    bool plainShading = false;      // surfaces, sky and smoke without their dear details: shaders see the keyword PLAIN
     bool bloom = true;
     bool grading = true;            // vignette, contrast and colour
     float lodBias = 1;              // greater: details stay longer

@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/objects/life.h"
 #include "engine/render/gl.h"
+#include "engine/render/quality.h"
 #include "engine/render/texture.h"
 
 DESCRIBE_ENUM(Blend, None, Alpha, Premultiplied, Add, Multiply);
@@ -145,9 +146,12 @@ int Shader::PassIndex(std::string_view pass) const {
 }
 
 const ShaderProgram& Shader::Program(const Pass& pass, uint32_t on) const {
+    constexpr uint32_t kPlain = 1u << 31;
+    if (Quality::Current().plainShading) on |= kPlain;
     std::unique_ptr<ShaderProgram>& program = pass.programs[on];
     if (program) return *program;
     std::string head = "#version 330 core\n";
+    if (on & kPlain) head += "#define PLAIN 1\n";
     for (size_t i = 0; i < keywords.size(); ++i)
         if (on >> i & 1) head += "#define " + keywords[i] + " 1\n";
     for (const Property& property : properties) {
