@@ -63,12 +63,17 @@ TEST_F(ConsentPopupTest, OnlyWhoConfirmsChangesAnything) {
 TEST_F(ConsentPopupTest, WhereTheLawWantsItThePlayerIsAskedAtTheStart) {
     DeviceFile::Use(Json::Parse(R"({ "adMediation": { "geography": "Gdpr", "formStatus": "Required", "consents": "ask" } })"));
     AdMediation::Use(nullptr);
+    AdMediation::Get().SetUserConsent(false);  // whatever was answered before
     Quenbrel::Common::EventManager::SaveLoaded();
     registry->consentManager->BeginBootConsent();
     RunSeconds(0.5);
     ASSERT_EQ(PopUps::Visible().Count(), 1);
     EXPECT_TRUE(registry->consentManager->IsBootConsentPending());
     EXPECT_TRUE(registry->consentManager->IsConsentPromptVisible());
+    PopUps::Visible()[0]->Hide();  // that is no answer: he is asked once more
+    RunSeconds(1);
+    ASSERT_EQ(PopUps::Visible().Count(), 1);
+    EXPECT_TRUE(registry->consentManager->IsBootConsentPending());
     PopUps::Visible()[0]->buttons[1]->Click();
     RunSeconds(0.5);
     EXPECT_EQ(PopUps::Visible().Count(), 0);

@@ -4,6 +4,10 @@
 #include "app/boot/reference_manager_global.h"
 #include "app/managers/main_menu_general_manager.h"
 #include "app/managers/time_manager.h"
+#include "app/managers/tutorial_first_race_manager.h"
+#include "cars/car_system_constants_holder.h"
+#include "content/race_constants.h"
+#include "content/race_series.h"
 #include "engine/services/device_file.h"
 #include "engine/storage/preferences.h"
 #include "engine/time/clock.h"
@@ -188,6 +192,24 @@ TEST_F(BootTest, ASceneThatDoesNotExistChangesNothing) {
     RunSeconds(0.5);
     EXPECT_EQ(Scenes::Active()->name, "TestTrack");
     EXPECT_FALSE(ReferenceManager_MainMenu::Instance());
+}
+
+TEST_F(BootTest, ABrokenPartKeepsNobodyOutOfTheGameNorInAScene) {
+    const auto& races = CarSystemConstantsHolder_SO::Instance()->raceConstants;
+    races->tutorialFirstRace = New<Race_SO>();
+    TutorialFirstRaceManager::OnPrepareRace += [](Ref<Race_SO_Base>) -> bool { throw std::runtime_error("no cars"); };
+    LogCapture log;
+    EXPECT_GT(Start(), 0);
+    EXPECT_TRUE(log.Has("The first race failed: no cars"));
+    TutorialFirstRaceManager::OnPrepareRace.Clear();
+    races->tutorialFirstRace = nullptr;
+
+    EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, ReferenceManager_MainMenu::Instance(),
+                                             Handler<>([] { throw std::runtime_error("no lamp"); }));
+    StartRoutine(ChangeScene("TestTrack"));
+    RunSeconds(0.5);
+    EXPECT_TRUE(log.Has("The end of the old scene failed: no lamp"));
+    EXPECT_EQ(Scenes::Active()->name, "TestTrack");
 }
 
 TEST_F(BootTest, ASecondReportAndASecondRegistryAreRefused) {
