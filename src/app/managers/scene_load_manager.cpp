@@ -36,6 +36,7 @@ Routine SceneLoadManager::Transition() {
     const Ref<Scene> previous = Scenes::Active();
     const Ref<SceneLoad> loading = Scenes::Load(loadingSceneName, SceneMode::Additive);
     co_await *loading;
+    if (loading->HasFailed()) _fadeOutComplete = true;  // nothing covers the change
     if (previous && previous->name != loadingSceneName) Scenes::Unload(previous);
 
     const Ref<SceneLoad> pending = Scenes::Load(_pendingScene, SceneMode::Additive);

@@ -119,6 +119,13 @@ TEST_F(EngineTest, AnotherSceneComesBehindALoadingScene) {
     Quenbrel::CarSystem::EventManager::PlayerCarSpawned({});
     RunSeconds(1.1);
     EXPECT_FALSE(screen);
+
+    manager->loadingSceneName = "Nowhere";  // the change comes all the same, and others after it
+    for (const char* next : {"FirstScene", "Empty"}) {
+        manager->LoadScene(next);
+        RunFrames(6);
+        EXPECT_EQ(Scenes::Active()->name, next);
+    }
     EXPECT_EQ(Scenes::Count(), 1);
 }
 
