@@ -20,7 +20,6 @@
 #include "app/remote_config/remote_config_manager.h"
 #include "app/remote_config/remote_operation_manager.h"
 #include "app/segments/segment_manager.h"
-#include "engine/core/log.h"
 #include "foundation/currency/fuel_currency_controller.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/coroutine_helper.h"
@@ -58,17 +57,6 @@ DESCRIBE(ReferenceManager_Global) {
     Field("thirdPartyControllers", &Registry::thirdPartyControllers);
     Field("universalScrollInput", &Registry::universalScrollInput);
     Field("cursorManager", &Registry::cursorManager);
-}
-
-namespace {
-[[clang::no_destroy]] Ref<Registry> instance;
-}
-
-Ref<Registry> Registry::Instance() { return instance; }
-
-void Registry::AwakeInit() {
-    if (instance && instance != this) return LogError("ReferenceManager_Global is already on hierarchy!");
-    instance = this;
 }
 
 // Both go on after the end of the registry.

@@ -49,10 +49,8 @@ class ConsentManager;
 // Of services that need the player's saved state.
 class ThirdPartyController : public Component, public ISubManager {};
 
-class ReferenceManager_Global : public ReferenceManager_Base {
+class ReferenceManager_Global : public ReferenceManagerOf<ReferenceManager_Global> {
 public:
-    static Ref<ReferenceManager_Global> Instance();  // empty before the start of the game
-
     Ref<CoroutineHelper> coroutineHelper;
     Ref<UnbiasedTimerManager> unbiasedTimerManager;
     Ref<PerformancePartsManager> performancePartsManager;
@@ -89,7 +87,7 @@ public:
     Ref<UniversalScrollInput> universalScrollInput;
     Ref<CursorManager> cursorManager;
 
-    void AwakeInit();  // becomes the registry; refused while there is another one
+    void AwakeInit() { BecomeInstance("ReferenceManager_Global"); }
 
     // Everything ends, and the game starts anew as if the program had; onUnloaded is called between the two.
     void ReloadGame(Handler<> onUnloaded = {});

@@ -1,7 +1,6 @@
 #include "app/managers/main_menu_general_manager.h"
 
 #include "content/all_race_list_holders.h"
-#include "engine/core/log.h"
 #include "foundation/events/common.h"
 #include "foundation/scenes/additive_scene_loader.h"
 #include "garage/garage_cars.h"
@@ -16,19 +15,8 @@ DESCRIBE(ReferenceManager_MainMenu) {
 }
 DESCRIBE(MainMenuGeneralManager) { Field("referenceManagerMainMenu", &Manager::referenceManagerMainMenu); }
 
-namespace {
-[[clang::no_destroy]] Ref<Registry> instance;
-}
-
-Ref<Registry> Registry::Instance() { return instance; }
-
 void Registry::AwakeInit() {
-    if (instance && instance != this) return LogError("RSReferenceManager is already on hierarchy!");
-    instance = this;
-    InitActiveChapter();
-}
-
-void Registry::InitActiveChapter() {
+    if (!BecomeInstance()) return;
     const auto& chapters = AllRaceListHolders_SO::Instance()->allChaptersHolder;
     if (chapters && !chapters->chapterHolderSos.empty())
         ActiveChapterHolderSo.SetValue(chapters->chapterHolderSos[static_cast<size_t>(chapters->ActiveChapterIndexClamped())]);

@@ -9,19 +9,14 @@ class InstantiatePosHolder;
 class ListAdditiveSceneLoader;
 
 // What the parts of the main menu find each other by.
-class ReferenceManager_MainMenu : public ReferenceManager_Base {
+class ReferenceManager_MainMenu : public ReferenceManagerOf<ReferenceManager_MainMenu> {
 public:
-    static Ref<ReferenceManager_MainMenu> Instance();  // empty outside the main menu
-
     Ref<InstantiateCarsInGarage> instantiateCarsInGarage;
     Ref<InstantiatePosHolder> instantiatePosHolder;
     Ref<ListAdditiveSceneLoader> listAdditiveSceneLoader;
     ObservableValue<Ref<ChapterHolder_SO>> ActiveChapterHolderSo;
 
     void AwakeInit();
-
-private:
-    void InitActiveChapter();
 };
 
 // Starts the main menu: the scenes that belong to it, and the player's cars.

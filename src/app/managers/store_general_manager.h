@@ -3,10 +3,9 @@
 #include "foundation/scenes/reference_manager_base.h"
 
 // What the parts of the store find each other by.
-class ReferenceManager_Store : public ReferenceManager_Base {
+class ReferenceManager_Store : public ReferenceManagerOf<ReferenceManager_Store> {
 public:
-    static Ref<ReferenceManager_Store> Instance();  // empty outside the store
-    void AwakeInit();
+    void AwakeInit() { BecomeInstance(); }
 };
 
 class StoreGeneralManager : public Component {
