@@ -6,8 +6,21 @@
 
 namespace {
 
+// Says what a fatal error was that ended a test.
+class FatalErrors : public testing::EmptyTestEventListener {
+    void OnTestPartResult(const testing::TestPartResult&) override {
+        try {
+            if (auto error = std::current_exception()) std::rethrow_exception(error);
+        } catch (const FatalError& error) {
+            std::cerr << error.what() << std::endl;
+        } catch (...) {
+        }
+    }
+};
+
 class Preparation : public testing::Environment {
     void SetUp() override {
+        testing::UnitTest::GetInstance()->listeners().Append(new FatalErrors);
         Program::PrepareTests();
         AtStart::Run(StartMoment::ResetStatics);
         AtStart::Run(StartMoment::BeforeFirstScene);

@@ -32,10 +32,6 @@ public:
         for (Part& part : rows[key]) {
             try {
                 part.function();
-            } catch (const ContentError&) {
-                throw;
-            } catch (const StartError&) {
-                throw;
             } catch (const std::exception& error) {
                 LogError(std::string("A part of the frame failed: ") + error.what());
             }

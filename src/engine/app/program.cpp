@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <csignal>
 #include <filesystem>
 #include <iostream>
 
@@ -16,10 +17,16 @@ namespace {
 
 Options options;
 std::string contentFolder;
-std::function<void()>& FirstScene() {
-    static auto& begin = *new std::function<void()>;
-    return begin;
+
+// Asked to end by the system, the game leaves in order after this frame; asked again, at once.
+volatile std::sig_atomic_t askedToEnd = 0;
+void AskToEnd(int signal) {
+    askedToEnd = 1;
+    std::signal(signal, SIG_DFL);
 }
+const Loop::Part end(Phase::Input, [] {
+    if (askedToEnd) Loop::Quit();
+});
 
 constexpr const char* kHelp = R"(usage: ./play [options]
   --headless          no window, no sound device
@@ -49,7 +56,7 @@ Options Parse(const std::vector<std::string>& arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& option = arguments[i];
         auto value = [&]() -> const std::string& {
-            if (i + 1 == arguments.size()) throw StartError(option + " needs a value");
+            if (i + 1 == arguments.size() || arguments[i + 1].empty()) throw StartError(option + " needs a value");
             return arguments[++i];
         };
         if (option == "--headless") options.headless = true;
@@ -67,6 +74,7 @@ Options Parse(const std::vector<std::string>& arguments) {
             if (x == size.npos) throw StartError("--size needs a size like 1280x720, not \"" + size + "\"");
             options.width = ToNumber<int>(option, std::string_view(size).substr(0, x));
             options.height = ToNumber<int>(option, std::string_view(size).substr(x + 1));
+            if (std::max(options.width, options.height) > 16384) throw StartError("--size goes up to 16384x16384");
         } else {
             throw StartError("there is no option \"" + option + "\"; --help lists them");
         }
@@ -115,9 +123,8 @@ void BeginFirstScene() {
     } else if (!options.scene.empty()) {
         if (!Scenes::Exists(options.scene)) throw StartError("there is no scene \"" + options.scene + "\"");
         Scenes::LoadNow(options.scene);
-    } else if (FirstScene()) {
-        FirstScene()();
     } else {
+        if (Scenes::NameOf(0).empty()) throw StartError(contentFolder + "/scenes.json names no scene to begin with");
         Scenes::LoadNow(Scenes::NameOf(0));
     }
 }
@@ -127,7 +134,13 @@ void BeginFirstScene() {
 const Options& Program::GetOptions() { return options; }
 const std::string& Program::DataFolder() { return options.data; }
 const std::string& Program::ContentFolder() { return contentFolder; }
-void Program::SetFirstScene(std::function<void()> begin) { FirstScene() = std::move(begin); }
+
+// Whatever is half begun ends with the process; nothing of it may run now.
+[[noreturn]] static void EndWith(const char* problem) {
+    std::cerr << "skarvolt: " << problem << '\n';
+    std::cout.flush();
+    std::_Exit(1);
+}
 
 int Program::Main(int count, char** arguments) {
     try {
@@ -141,6 +154,8 @@ int Program::Main(int count, char** arguments) {
         if (options.device.empty()) options.device = contentFolder + "/device.json";
         PrepareDataFolder();
         if (options.fast) Clocks::DriveByHand(1.0 / 60);
+        std::signal(SIGINT, AskToEnd);
+        std::signal(SIGTERM, AskToEnd);
 
         AtStart::Run(StartMoment::ResetStatics);
         AtStart::Run(StartMoment::BeforeFirstScene);
@@ -149,11 +164,10 @@ int Program::Main(int count, char** arguments) {
         Loop::Run(options.seconds);
         Loop::End();
         return 0;
+    } catch (const FatalError& error) {
+        EndWith(error.what());
     } catch (const std::exception& error) {
-        std::cerr << "skarvolt: " << error.what() << '\n';
-        // Whatever is half begun ends with the process; nothing of it may run now.
-        std::cout.flush();
-        std::_Exit(1);
+        EndWith(error.what());
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/standard.h"
+#include "engine/core/fatal_error.h"
 
 // How the program was started. ./play --help tells what each means.
 struct Options {
@@ -14,9 +14,9 @@ struct Options {
 };
 
 // What is wrong with how the program was started or with what it needs; one line.
-class StartError : public std::runtime_error {
+class StartError : public FatalError {
 public:
-    using std::runtime_error::runtime_error;
+    using FatalError::FatalError;
 };
 
 class Program {
@@ -30,7 +30,4 @@ public:
 
     // For tests: the content folders, no window, clocks driven by hand, and an empty data folder that nobody else uses.
     static void PrepareTests();
-
-    // What begins when no scene was asked for. The game says it.
-    static void SetFirstScene(std::function<void()> begin);
 };

@@ -173,8 +173,6 @@ void Assets::Continue() {
         }
         try {
             load->OnSucceeded(*load);
-        } catch (const ContentError&) {
-            throw;
         } catch (const std::exception& error) {
             LogError("A listener for the asset " + load->address + " failed: " + error.what());
         }

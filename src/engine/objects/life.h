@@ -1,6 +1,7 @@
 // How objects begin and end. The scene code and the frame loop use it.
 #pragma once
 
+#include "engine/core/fatal_error.h"
 #include "engine/objects/scene.h"
 
 class Life {
@@ -26,6 +27,7 @@ private:
     static void Sleep(Component& component);
     static void UpdateRuns(Component& component);
     static void EndTree(SceneObject& root);
+    static void TellEnd(Component& component);
     friend class Component;
     friend class SceneObject;
     friend class FrameHooks;
@@ -54,23 +56,21 @@ private:
     static std::vector<Component*> joining, waiting;
 };
 
-// Runs a hook; an error in it is logged, and the others go on. Errors in the content end the program instead.
+// Runs a hook; an error in it is logged, and the others go on.
 template <class Call>
 void Guarded(const Component& component, Call call);
 void LogHookError(const Component& component, const std::exception& error);
 
 // A content file that cannot be used. It tells file, line and member.
-class ContentError : public std::runtime_error {
+class ContentError : public FatalError {
 public:
-    using std::runtime_error::runtime_error;
+    using FatalError::FatalError;
 };
 
 template <class Call>
 void Guarded(const Component& component, Call call) {
     try {
         call();
-    } catch (const ContentError&) {
-        throw;
     } catch (const std::exception& error) {
         LogHookError(component, error);
     }

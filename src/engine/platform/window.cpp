@@ -70,10 +70,10 @@ bool Window::IsOpen() { return window; }
 int Window::Width() { return window ? width : Program::GetOptions().width; }
 int Window::Height() { return window ? height : Program::GetOptions().height; }
 
-void Window::Present() {
+void Window::Present(int frames) {
     if (!window) return;
     // A frame rate of its own, or none at all, does not wait for the screen.
-    int wanted = Clocks::DrivenByHand() || Time::TargetFrameRate() > 0 ? 0 : 1;
+    int wanted = Clocks::DrivenByHand() || Time::TargetFrameRate() > 0 ? 0 : frames;
     if (std::exchange(interval, wanted) != wanted) SDL_GL_SetSwapInterval(wanted);
     SDL_GL_SwapWindow(window);
 }

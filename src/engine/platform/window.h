@@ -11,7 +11,7 @@ public:
     static bool IsOpen();          // false without a window
     static int Width();            // of the picture in pixels, also without a window
     static int Height();
-    static void Present();         // shows what was drawn into the window
+    static void Present(int frames = 1);  // shows what was drawn into the window, for so many pictures of the screen
     static Event<> OnResized;
     static Event<const SDL_Event&> OnSystemEvent;  // for the engine's input; raised in Phase::Input
 };

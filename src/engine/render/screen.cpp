@@ -11,6 +11,7 @@ namespace {
 
 bool reading = false;  // somebody wants the frame although there is no window
 int drawnFrame = -1;
+int interval = 1;
 bool pictureWritten = false;
 
 Ref<RenderTarget>& Shown() {
@@ -28,13 +29,18 @@ void Present() {
     gl.Disable(GL_SCISSOR_TEST);
     gl.BlitFramebuffer(0, 0, target.Width(), target.Height(), 0, 0, Window::Width(), Window::Height(), GL_COLOR_BUFFER_BIT,
                        GL_NEAREST);
-    Window::Present();
+    Window::Present(interval);
 }
 
 void WritePicture() {
     const std::string& file = Program::GetOptions().picture;
     if (file.empty() || !Loop::IsQuitting() || std::exchange(pictureWritten, true)) return;
-    if (!Screen::Read().Save(file)) throw StartError("the picture " + file + " cannot be written");
+    try {
+        if (Screen::Read().Save(file)) return;
+    } catch (const std::exception& error) {
+        throw StartError("the picture " + file + " cannot be made: " + error.what());
+    }
+    throw StartError("the picture " + file + " cannot be written");
 }
 
 void Begin() {
@@ -48,7 +54,9 @@ const Loop::Part picture(Phase::Flush, WritePicture, -1000);
 
 }  // namespace
 
-bool Screen::IsDrawn() { return Window::IsOpen() || reading; }
+bool Screen::IsDrawn() { return reading || (Window::IsOpen() && Time::Frame() % interval == 0); }
+int Screen::Interval() { return interval; }
+void Screen::SetInterval(int frames) { interval = std::max(1, frames); }
 
 RenderTarget& Screen::Target() {
     Ref<RenderTarget>& shown = Shown();

@@ -9,6 +9,9 @@ class Screen {
 public:
     // Whether this frame is drawn at all. Without a window only those are that somebody reads.
     static bool IsDrawn();
+    // One of so many frames is drawn; the others only move the game on. 1 to begin with.
+    static int Interval();
+    static void SetInterval(int frames);
     static RenderTarget& Target();   // of the window's size; with stencil
     // What the window shows in this frame, without drawing it twice. Call it after Phase::Picture.
     static Image Read();

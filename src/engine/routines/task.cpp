@@ -56,7 +56,7 @@ TaskStateBase::~TaskStateBase() {
     } catch (const std::exception& failure) {
         LogError(std::string("A task failed: ") + failure.what());
     } catch (...) {
-        LogError("A task failed");
+        RunOnMainThread([error = error] { std::rethrow_exception(error); });  // it ends the program from there
     }
 }
 

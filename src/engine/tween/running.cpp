@@ -71,8 +71,6 @@ void Tweens::StepOne(Tween& tween, double delta) {
     if (delta == 0 && (tween.FullDuration() > 0 || tween.delayLeft > 0)) return;
     try {
         tween.Step(delta);
-    } catch (const ContentError&) {
-        throw;
     } catch (const std::exception& error) {
         LogError("A tween" + (tween.target ? " of " + tween.target->DisplayName() : std::string()) + " failed and ends: " + error.what());
         tween.ended = true, tween.playing = false;

@@ -35,6 +35,10 @@ struct Host : Component {
         co_await NextFrame();
         throw std::runtime_error("no");
     }
+    Routine FindsBrokenContent() {
+        co_await NextFrame();
+        throw ContentError("broken");
+    }
     Task<int> Answer() {
         co_await NextFrame();
         co_return 42;
@@ -96,6 +100,15 @@ TEST_F(RoutineTest, FailuresAreLogged) {
     host->StartRoutine(host->Fails());
     RunFrames(1);
     EXPECT_TRUE(log.Has("failed: no"));
+}
+
+TEST_F(RoutineTest, BrokenContentEndsTheProgramFromAnywhere) {
+    host->StartRoutine(host->FindsBrokenContent());
+    EXPECT_THROW(RunFrames(1), ContentError);
+    Completion<> unheard;
+    unheard.Fail(std::make_exception_ptr(ContentError("broken")));
+    unheard = {};
+    EXPECT_THROW(RunFrames(1), ContentError);
 }
 
 TEST_F(RoutineTest, ATaskGoesOnAfterTheCallThatFinishesIt) {

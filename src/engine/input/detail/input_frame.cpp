@@ -112,8 +112,6 @@ void InputFrame::Notify() {
     for (const Call& call : now) {
         try {
             if (call.action) call.action->React(call.binding, call.control);
-        } catch (const ContentError&) {
-            throw;
         } catch (const std::exception& error) {
             LogError("A listener to the action " + call.action->name + " failed: " + error.what());
         }
