@@ -105,7 +105,7 @@ public:
     Event() = default;
     Event(const Event&) {}  // a copy of a thing begins without the listeners of the first
     Event& operator=(const Event&) { return *this; }
-    ~Event() { Drop(listeners); }
+    ~Event() { Clear(); }
 
     void operator+=(Listener listener) { Change()->items.push_back(std::move(listener)); }
     // Takes off the one of the equal listeners that joined last.
@@ -119,7 +119,7 @@ public:
                 return;
             }
     }
-    void Clear() { Drop(std::exchange(listeners, nullptr)); }
+    void Clear() { Replace(nullptr); }
     bool HasListeners() const {
         return listeners && std::any_of(listeners->items.begin(), listeners->items.end(), [](const Listener& l) { return !l.IsOver(); });
     }
@@ -137,24 +137,26 @@ public:
             if (listener.IsOver()) over = true;
             else listener(arguments...);
         }
-        if (over) RemoveEnded();
+        if (over && call.items->current) RemoveEnded();  // otherwise the event itself may have ended
     }
 
 private:
     struct Items {
         std::vector<Listener> items;
         int users = 1;
+        bool current = true;  // the event's own list
     };
     static void Drop(Items* items) {
         if (items && --items->users == 0) delete items;
     }
+    void Replace(Items* next) {
+        if (listeners) listeners->current = false;
+        Drop(std::exchange(listeners, next));
+    }
     // The list to change: a new one while a call walks the present one.
     Items* Change() {
         if (!listeners) return listeners = new Items;
-        if (listeners->users > 1) {
-            Items* own = new Items{listeners->items, 1};
-            Drop(std::exchange(listeners, own));
-        }
+        if (listeners->users > 1) Replace(new Items{listeners->items});
         return listeners;
     }
     void RemoveEnded() {

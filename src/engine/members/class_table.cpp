@@ -235,7 +235,7 @@ void ClassTable::WriteSaved(const void* object, Writing& to) const {
 const Member* ClassTable::ByKey(std::string_view key, size_t& next) const {
     for (size_t i = 0; i < members.size(); ++i, ++next) {
         if (next >= members.size()) next = 0;
-        if (members[next].key == key) return &members[next++];
+        if (!key.empty() && members[next].key == key) return &members[next++];
     }
     return nullptr;
 }

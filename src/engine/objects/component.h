@@ -79,6 +79,7 @@ private:
     bool waitingForStart = false;
     bool started = false;
     bool runs = false;       // gets frame and physics hooks
+    bool ending = false;     // nothing wakes it any more
 };
 
 // The hooks that a class has, found when it is compiled.

@@ -25,6 +25,12 @@ std::vector<Delayed>& DelayedEnds() {
     return ends;
 }
 
+// Where a new object stands: before the first scene, among the persistent ones.
+Scene* SceneFor(const Transform* parent) {
+    if (parent) return parent->object->GetScene();
+    return Scenes::Active() ? Scenes::Active().Get() : Scenes::Persistent().Get();
+}
+
 void SortByOrder(std::vector<Ref<Component>>& components) {
     std::sort(components.begin(), components.end(), [](const Ref<Component>& a, const Ref<Component>& b) {
         return std::pair(a->Order(), a.Id()) < std::pair(b->Order(), b.Id());
@@ -79,8 +85,7 @@ SceneObject::SceneObject(std::string name, const ClassTable* transformClass, Tra
 SceneObject::~SceneObject() = default;
 
 Ref<SceneObject> SceneObject::Make(std::string name, Transform* parent, bool active) {
-    Scene* scene = parent ? parent->object->GetScene() : Scenes::Active().Get();
-    SceneObject* object = Life::Begin(std::move(name), parent, scene);
+    SceneObject* object = Life::Begin(std::move(name), parent, SceneFor(parent));
     object->activeSelf = active;
     Life::Activate({object});
     return object;
@@ -118,7 +123,7 @@ Component* Life::AddSleeping(SceneObject& object, const ClassTable& type) {
 
 // Puts the flags right in the whole subtree first, so that hooks already see the others as active.
 void Life::Switch(SceneObject& object, bool on, std::vector<Ref<Component>>& changed) {
-    bool next = on && object.activeSelf;
+    bool next = on && object.activeSelf && !object.transform->ending;
     if (object.active == next) return;
     object.active = next;
     for (Component* component : object.components) changed.emplace_back(component);
@@ -151,12 +156,12 @@ void Life::UpdateRuns(Component& component) { component.runs = component.started
 void Life::Wake(Component& component) {
     const HookSet& hooks = *component.table->Hooks();
     Ref<Component> self = &component;
-    if (!component.awake) {
+    if (!component.awake && !component.ending) {
         component.awake = true;
         FrameHooks::Join(component);
         if (hooks.awake) Guarded(component, [&] { hooks.awake(component); });
     }
-    if (!self || !component.enabled || !component.object->active || component.listening) return;
+    if (!self || component.ending || !component.enabled || !component.object->active || component.listening) return;
     component.listening = true;
     UpdateRuns(component);
     if (!component.started && !component.waitingForStart) {
@@ -181,8 +186,10 @@ SceneObject* Life::Copy(const SceneObject& original, Transform* parent, Scene* s
         Component* to;
     };
     std::vector<Pair> pairs;
-    std::function<SceneObject*(const SceneObject&, Transform*)> begin = [&](const SceneObject& from, Transform* under) {
+    SceneObject* root = nullptr;
+    std::function<void(const SceneObject&, Transform*)> begin = [&](const SceneObject& from, Transform* under) {
         SceneObject* to = Begin(from.name, under, scene, from.transform->table);
+        if (!root) root = to;
         to->tag = from.tag;
         to->layer = from.layer;
         to->activeSelf = from.activeSelf;
@@ -193,10 +200,10 @@ SceneObject* Life::Copy(const SceneObject& original, Transform* parent, Scene* s
             by.of[component->Id()] = copy;
             pairs.push_back({component, copy});
         }
-        for (Transform* child : from.transform->children) begin(*child->object, to->transform);
-        return to;
+        for (Transform* child : from.transform->children)
+            if (child->object != root) begin(*child->object, to->transform);  // the copy may stand within the original
     };
-    SceneObject* root = begin(original, parent);
+    begin(original, parent);
     for (const Pair& pair : pairs) pair.from->table->Copy(Whole(pair.to), Whole(pair.from), by);
     return root;
 }
@@ -204,8 +211,7 @@ SceneObject* Life::Copy(const SceneObject& original, Transform* parent, Scene* s
 namespace {
 SceneObject* CopyInto(const Ref<SceneObject>& original, Transform* parent) {
     Copies by;
-    Scene* scene = parent ? parent->object->GetScene() : Scenes::Active().Get();
-    return Life::Copy(*original, parent, scene, by);
+    return Life::Copy(*original, parent, SceneFor(parent), by);
 }
 }  // namespace
 
@@ -281,35 +287,41 @@ void Life::End(Object& thing) {
     Component& component = dynamic_cast<Component&>(thing);
     SceneObject& object = *component.object;
     if (&component == object.transform) throw std::logic_error("the transform of " + object.name + " ends with its object");
-    Ref<Component> self = &component;
+    if (std::exchange(component.ending, true)) return;  // a hook of it asks again
     Sleep(component);
-    if (!self) return;
     Routines::StopAllOf(component);
-    if (auto hook = component.table->Hooks()->onDestroy; hook && component.awake) Guarded(component, [&] { hook(component); });
-    if (!self) return;
+    TellEnd(component);
+    if (Lifetimes::HasEnded(&component)) return;  // with its object
     std::erase(object.components, &component);
     component.runs = false;
     Lifetimes::End(&component);
 }
 
+void Life::TellEnd(Component& component) {
+    if (!std::exchange(component.awake, false)) return;
+    if (auto hook = component.table->Hooks()->onDestroy) Guarded(component, [&] { hook(component); });
+}
+
 void Life::EndTree(SceneObject& root) {
     Ref<SceneObject> self = &root;
-    if (root.active) Deactivate(root);
-    if (!self) return;  // a hook ended it
-
+    // Hooks may move things into the tree and out of it: all that ever belonged to it ends.
+    std::vector<Ref<SceneObject>> objects;
     std::vector<Ref<Component>> components;
     std::function<void(SceneObject&)> collect = [&](SceneObject& object) {
-        object.activeSelf = false;
+        if (!std::exchange(object.transform->ending, true)) objects.emplace_back(&object);
         for (Component* component : object.components)
             if (component->awake) components.emplace_back(component);
         for (Transform* child : object.transform->children) collect(*child->object);
     };
     collect(root);
-    SortByOrder(components);
-    for (const Ref<Component>& component : components)
-        if (component)
-            if (auto hook = component->table->Hooks()->onDestroy) Guarded(*component, [&] { hook(*component); });
-    if (!self) return;
+    if (root.active) Deactivate(root);
+    while (self && !components.empty()) {
+        SortByOrder(components);
+        for (const Ref<Component>& component : std::exchange(components, {}))
+            if (component) TellEnd(*component);
+        if (self) collect(root);
+    }
+    if (!self) return;  // a hook ended it
 
     if (Transform* parent = root.transform->parent) {
         std::erase(parent->children, root.transform);
@@ -326,6 +338,8 @@ void Life::EndTree(SceneObject& root) {
         Lifetimes::End(&object);
     };
     end(root);
+    for (const Ref<SceneObject>& object : objects)
+        if (object) EndTree(*object);
 }
 
 // --- frame hooks ---
@@ -381,8 +395,6 @@ void FrameHooks::Run(Row& row) {
                     Component& component = *entries[i].component;
                     if (component.runs) entries[i].call(component);
                 }
-            } catch (const ContentError&) {
-                throw;
             } catch (const std::exception& error) {
                 LogHookError(*entries[i].component, error);
                 ++i;

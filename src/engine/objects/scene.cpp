@@ -18,6 +18,13 @@ std::vector<Ref<SceneLoad>>& Loads() {
     return loads;
 }
 
+// Hooks that run meanwhile may make new objects here, but not for ever.
+void EndRoots(const Scene& scene) {
+    for (int round = 0; round < 20 && !scene.Roots().empty(); ++round)
+        for (const Ref<SceneObject>& root : std::vector<Ref<SceneObject>>(scene.Roots().begin(), scene.Roots().end())) DestroyNow(root);
+    if (!scene.Roots().empty()) LogError("Objects of the scene " + scene.name + " make each other anew whenever they end");
+}
+
 std::string FileOf(const std::string& name) {
     std::string path = Assets::FileOf("scenes/" + name, ".json");
     return path.empty() ? Assets::FileOf(name, ".json") : path;
@@ -105,8 +112,13 @@ void Scenes::Activate(SceneLoad& load) {
     Ref<Scene> scene = New<Scene>();
     scene->name = load.name;
     std::vector<SceneObject*> roots = LoadSceneFile(FileOf(load.name), *scene);
+    std::vector<Ref<Scene>> old = Open();
     if (load.mode == SceneMode::Single)
-        for (const Ref<Scene>& old : std::vector(Open())) Unload(old);
+        for (const Ref<Scene>& each : old) Unload(each);
+    // Who heard of their end may have made objects, while no scene was there for them.
+    for (const Ref<Scene>& each : old)
+        if (!each->loaded)
+            for (SceneObject* root : std::vector(each->roots)) MoveTo(*root, scene);
     scene->loaded = true;
     Open().push_back(scene);
     if (load.mode == SceneMode::Single || !ActiveOne()) SetActive(scene);
@@ -127,7 +139,7 @@ bool Scenes::Unload(const std::string& name) {
 void Scenes::Unload(const Ref<Scene>& scene) {
     if (!scene || !scene->loaded || scene == Persistent()) return;
     Ref<Scene> keep = scene;
-    while (!keep->roots.empty()) DestroyNow(keep->roots.front());
+    EndRoots(*keep);
     keep->loaded = false;
     std::erase(Open(), keep);
     OnUnloaded(keep);
@@ -189,5 +201,5 @@ void Scenes::EndAll() {
     Loads().clear();
     for (const Ref<Scene>& scene : std::vector(Open())) Unload(scene);
     ActiveOne() = nullptr;
-    while (!Persistent()->roots.empty()) DestroyNow(Persistent()->roots.front());
+    EndRoots(*Persistent());
 }

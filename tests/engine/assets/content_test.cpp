@@ -115,6 +115,17 @@ TEST_F(ContentTest, AHeldSceneStopsAtNineTenths) {
     EXPECT_TRUE(Scenes::FindObject("Cart"));
 }
 
+TEST_F(ContentTest, WhatIsMadeBetweenTwoScenesBelongsToTheNext) {
+    Ref<SceneObject> made;
+    Handler<const Ref<Scene>&> make([&](const Ref<Scene>&) { made = SceneObject::Make("Between"); });
+    Scenes::OnUnloaded += make;
+    Ref<Scene> next = Scenes::LoadNow("TestYard");
+    Scenes::OnUnloaded -= make;
+    EXPECT_EQ(made->GetScene(), next.Get());
+    Scenes::Unload(next);
+    EXPECT_FALSE(made);
+}
+
 TEST_F(ContentTest, ScenesLeaveNothingBehind) {
     size_t afterTwo = 0;
     for (int i = 0; i < 20; ++i) {

@@ -99,6 +99,7 @@ TEST(Save, FillsTheObjectsThatAreThere) {
     EXPECT_EQ(progress->best.Count(), 3);
     EXPECT_TRUE(progress->price.As<Gold>());
     EXPECT_EQ(progress->price->Amount(), 30);
+    Load(*progress, R"({"":9})");
     EXPECT_EQ(progress->notSaved, 7);
 }
 

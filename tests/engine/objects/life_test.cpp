@@ -48,8 +48,10 @@ TEST_F(LifeTest, HooksRunInTheirOrder) {
     object->Add<Recorder>();
     EXPECT_THAT(Taken(), ElementsAre("A.Awake", "A.OnEnable"));
     RunFrames(1);
-    EXPECT_THAT(Taken(), ElementsAre("A.Start", "A.Update", "A.LateUpdate"));
-    RunFrames(1);
+    std::vector<std::string> first = Taken();
+    std::erase(first, "A.FixedUpdate");  // a frame has a physics step or none
+    EXPECT_THAT(first, ElementsAre("A.Start", "A.Update", "A.LateUpdate"));
+    for (int i = 0; i < 3 && calls.size() < 3; ++i) calls.clear(), RunFrames(1);
     EXPECT_THAT(Taken(), ElementsAre("A.FixedUpdate", "A.Update", "A.LateUpdate"));
     DestroyNow(object);
     EXPECT_THAT(Taken(), ElementsAre("A.OnDisable", "A.OnDestroy"));
@@ -118,6 +120,15 @@ TEST_F(LifeTest, DestroyWaitsForTheEndOfTheFrame) {
     EXPECT_TRUE(object);
     RunFrames(1);
     EXPECT_FALSE(object);
+}
+
+TEST_F(LifeTest, WhatBeginsBeforeTheFirstSceneStays) {
+    Scenes::EndAll();
+    Ref<SceneObject> early = SceneObject::Make("Early");
+    early->Add<Recorder>();
+    EXPECT_THAT(Taken(), ElementsAre("Early.Awake", "Early.OnEnable"));
+    Scenes::LoadNow("Empty");
+    EXPECT_TRUE(early);
 }
 
 TEST_F(LifeTest, AnEndedKeyIsStillFoundByItsIdentity) {
