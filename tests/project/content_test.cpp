@@ -3,6 +3,9 @@
 
 #include "engine/app/program.h"
 #include "engine/assets/asset.h"
+#include "engine/ui/font.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/rich_text.h"
 #include "support/engine_test.h"
 
 namespace {
@@ -12,6 +15,16 @@ bool IsContent(const std::string& path) {
     return path.find("/tests/content/") == path.npos && path.substr(0, path.rfind('/')) != Program::ContentFolder();
 }
 
+void ExpectIcon(const std::string& icon) {
+    static const auto& icons = *new Ref<Font>(Assets::Load<Font>("Icons"));
+    EXPECT_TRUE(icon.empty() || icons->Named(icon)) << "there is no icon \"" << icon << '"';
+}
+void ExpectWhole(const SceneObject& root) {
+    for (const EmptyReferenceIn& empty : EmptyReferences(root)) ADD_FAILURE() << empty.where << ": \"" << empty.member << "\" is empty";
+    for (const Ref<Picture>& picture : root.GetAllInChildren<Picture>(true))
+        if (picture->GetSprite()) ExpectIcon(picture->GetSprite()->icon);
+}
+
 TEST_F(EngineTest, EveryAssetAndTemplateWorks) {
     for (const std::string& path : Assets::Files(".json")) {
         if (!IsContent(path) || path.find("/scenes/") != path.npos) continue;
@@ -19,13 +32,14 @@ TEST_F(EngineTest, EveryAssetAndTemplateWorks) {
         Ref<Object> asset = LoadContentFile(path);
         ASSERT_TRUE(asset);
         if (Ref<SceneObject> original = asset.As<SceneObject>()) {
-            for (const EmptyReferenceIn& empty : EmptyReferences(*original)) ADD_FAILURE() << empty.where << ": \"" << empty.member << "\" is empty";
+            ExpectWhole(*original);
             Ref<SceneObject> copy = Clone(original);
             copy->SetActive(true);
             RunFrames(2);
             DestroyNow(copy);
             DestroyNow(original);
         }
+        if (auto sprite = asset.As<Sprite>()) ExpectIcon(sprite->icon);
         RunFrames(1);
     }
 }
@@ -36,11 +50,14 @@ TEST_F(EngineTest, EverySceneLoads) {
         SCOPED_TRACE(path);
         Ref<Scene> other = New<Scene>();
         const std::vector<SceneObject*> roots = LoadSceneFile(path, *other);
-        for (SceneObject* root : roots)
-            for (const EmptyReferenceIn& empty : EmptyReferences(*root)) ADD_FAILURE() << empty.where << ": \"" << empty.member << "\" is empty";
+        for (SceneObject* root : roots) ExpectWhole(*root);
         for (SceneObject* root : roots) DestroyNow(root);
         RunFrames(1);
     }
+}
+
+TEST_F(EngineTest, EveryPictureWithinTextsExists) {
+    for (const TextSprite& sprite : TextSprites::All().sprites) ExpectIcon(sprite.icon);
 }
 
 }  // namespace

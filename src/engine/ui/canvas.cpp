@@ -31,7 +31,7 @@ void Canvas::OnEnable() {
     auto& shown = Shown();
     shown.insert(std::upper_bound(shown.begin(), shown.end(), this, [](Canvas* a, Canvas* b) { return a->Id() < b->Id(); }),
                  this);
-    if (IsRoot()) FitScreen();
+    FitParent();
     TreeChanged(Place());
     RectListener::TellBelow(Place(), &RectListener::OnCanvasChanged);
 }
@@ -51,22 +51,32 @@ void Canvas::TreeChanged(RectTransform& at) {
 
 // --- sizes ---
 
-void Canvas::FitScreen() {
+void Canvas::FitParent() {
+    RectTransform& place = Place();
+    if (!IsRoot()) {
+        if (!ownPlace) return;
+        const OwnPlace own = *std::exchange(ownPlace, std::nullopt);
+        place.SetPivot(own.pivot);
+        place.SetLocalScale(own.scale);
+        place.SetSizeDelta(own.size);
+        place.SetAnchoredPosition(own.position);
+        return;
+    }
+    if (!ownPlace) ownPlace = {place.Pivot(), place.AnchoredPosition(), place.SizeDelta(), place.LocalScale()};
     Vector2 screen{static_cast<float>(Window::Width()), static_cast<float>(Window::Height())};
     float scale = 1;
     if (referenceSize.x > 0 && referenceSize.y > 0) {
         float width = std::log2(screen.x / referenceSize.x), height = std::log2(screen.y / referenceSize.y);
         scale = std::exp2(Lerp(width, height, match));
     }
-    Place().SetPivot({0.5f, 0.5f});
-    Place().SetLocalScale({scale, scale, scale});
-    Place().SetSizeDelta(screen / scale);
-    Place().SetAnchoredPosition(screen / 2);
+    place.SetPivot({0.5f, 0.5f});
+    place.SetLocalScale({scale, scale, scale});
+    place.SetSizeDelta(screen / scale);
+    place.SetAnchoredPosition(screen / 2);
 }
 
 void Canvas::UpdateAll() {
-    for (Canvas* canvas : Shown())
-        if (canvas->IsRoot()) canvas->FitScreen();
+    for (Canvas* canvas : Shown()) canvas->FitParent();
 }
 
 // --- order ---

@@ -44,11 +44,17 @@ public:
 
 private:
     friend class CanvasDrawing;
-    void FitScreen();
+    friend class RectTransform;
+    void FitParent();                  // the topmost one: the screen
 
     std::unique_ptr<CanvasDrawing> drawing;
     bool sortsItself = false;          // overrideSorting as it was when the order was made
     // Of a topmost one.
+    struct OwnPlace {
+        Vector2 pivot, position, size;
+        Vector3 scale;
+    };
+    std::optional<OwnPlace> ownPlace;  // which it takes again when it is moved into another one
     bool treeChanged = true;           // what it draws has to be gathered anew
     std::vector<Canvas*> ordered;      // the inner ones with an order of their own
 };

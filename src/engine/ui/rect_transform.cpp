@@ -244,6 +244,7 @@ void RectTransform::OnDisable() {
 
 void RectTransform::ParentChanged() {
     Changed();
+    if (Canvas* canvas = GetParts().canvas) canvas->FitParent();
     if (!object->IsActive()) return;
     Canvas::TreeChanged(*this);
     for (RectListener* listener : GetParts().listeners) listener->OnParentChanged();

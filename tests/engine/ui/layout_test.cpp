@@ -57,4 +57,22 @@ TEST_F(LayoutTest, AFitterGivesATextItsOwnSizeBeforeThePicture) {
     EXPECT_NEAR(label->Place().Size().y, one.y * 2, 1);
 }
 
+TEST_F(LayoutTest, ACanvasThatFilledTheScreenTakesItsOwnPlaceInAnother) {
+    canvas->referenceSize = {640, 360};
+    Ref<RectTransform> rect = RectTransform::Make("Window", nullptr);
+    rect->SetAt(RectAt::Center);
+    rect->SetSizeDelta({200, 100});
+    rect->object->Add<Canvas>()->referenceSize = {640, 360};
+    RunFrames();
+    EXPECT_EQ(rect->WorldCorners()[2], (Vector3{1280, 720, 0}));
+    rect->SetParent(root.Get(), false);
+    EXPECT_EQ(rect->LocalScale(), Vector3::One());
+    RunFrames();
+    EXPECT_EQ(rect->WorldCorners()[0], (Vector3{440, 260, 0}));
+    EXPECT_EQ(rect->WorldCorners()[2], (Vector3{840, 460, 0}));
+    rect->SetParent(nullptr, false);
+    RunFrames();
+    EXPECT_EQ(rect->WorldCorners()[2], (Vector3{1280, 720, 0}));
+}
+
 }  // namespace
