@@ -224,7 +224,38 @@ TEST_F(AudioTest, OneShotsOverlapAndAFilterWorksOnAllOfThem) {
     source->SetEnabled(false);
     EXPECT_FALSE(source->IsPlaying());
     RunFrames(1);
-    EXPECT_EQ(Heard()[1600], 0);
+    EXPECT_LT(std::abs(Heard()[1600] - Heard()[1599]), 0.01f);
+    EXPECT_EQ(Heard()[1600 + AudioOutput::kBlock], 0);
+}
+
+TEST_F(AudioTest, NothingClicksWhereASoundIsCut) {
+    struct Same : AudioFilter {
+        void Process(float*, int, int) override {}
+    };
+    Ref<AudioSource> source = Source(Tone(100, 1));
+    source->loop = true;
+    source->SetTimeSamples(120);  // at the top of a wave
+    source->Play();
+    RunFrames(3);
+    source->SetTimeSamples(360);  // the foot of one
+    RunFrames(3);
+    source->Stop();
+    RunFrames(3);
+    source->SetFilter(std::make_shared<Same>());
+    source->SetTimeSamples(120);
+    source->Play();
+    RunFrames(3);
+    source->SetEnabled(false);
+    RunFrames(3);
+    const std::vector<float> heard = Heard();
+    float loudest = 0, steepest = 0;
+    for (size_t i = 1; i < heard.size(); ++i) {
+        loudest = std::max(loudest, std::abs(heard[i]));
+        steepest = std::max(steepest, std::abs(heard[i] - heard[i - 1]));
+    }
+    EXPECT_GT(loudest, 0.49f);
+    EXPECT_LT(steepest, 0.012f);  // the tone itself: 0.0065
+    EXPECT_EQ(heard.back(), 0);
 }
 
 TEST_F(AudioTest, DamagedFilesAreRefused) {

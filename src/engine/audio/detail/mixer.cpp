@@ -61,6 +61,14 @@ void AddEdge(const Samples& clip, int64_t frames, uint64_t cursor, bool loop, fl
     }
 }
 
+// Whether a sound can start there at full volume. Loops begin in the middle of a wave.
+bool BeginsQuietly(const Samples& clip, int64_t frame) {
+    constexpr float kQuietly = 0.01f;
+    for (int channel = 0; channel < std::min(clip.channels, 2); ++channel)
+        if (std::abs(ValueAt(clip, clip.Frames(), frame, channel, false)) > kQuietly) return false;
+    return true;
+}
+
 void ShapeLowPass(Bus& bus, float cutoff, float resonance) {
     float w =
         2 * std::numbers::pi_v<float> * std::clamp(cutoff, 10.f, 0.45f * AudioOutput::kSampleRate) / AudioOutput::kSampleRate;
@@ -162,6 +170,7 @@ void Mixer::TakeStarting() {
         if (!strip->mixed) {
             strips[stripCount++] = strip;
             strip->mixed = true;
+            strip->last = {};
             bool still = strip->paused.load() || !strip->heard.load();
             for (size_t i = 0; i < 4; ++i) strip->reached[i] = still ? 0 : strip->gains[i].load(std::memory_order_relaxed);
         }
@@ -211,6 +220,13 @@ void Mixer::MixStrip(Strip& strip) {
         Bus& bus = BusAt(strip.bus.load(std::memory_order_relaxed));
         bus.used = true;
         for (size_t i = 0; i < scratch.size(); ++i) bus.values[i] += scratch[i];
+        strip.last = {scratch[kBlockValues - 2], scratch[kBlockValues - 1]};
+    } else if (std::array<float, 2> left = std::exchange(strip.last, {}); left != strip.last) {
+        // It was shut in the middle of a sound: from where that was it goes to silence without a click.
+        Bus& bus = BusAt(strip.bus.load(std::memory_order_relaxed));
+        bus.used = true;
+        for (size_t i = 0; i < scratch.size(); ++i)
+            bus.values[i] += left[i % 2] * (1 - static_cast<float>(i / 2 + 1) / kBlock);
     }
     strip.inside.store(false);
 }
@@ -222,51 +238,63 @@ bool Mixer::Play(Playback& playback, float pitch, bool heard, bool cut) {
     if (stop && (cut || !playback.begun)) return false;
 
     int begin = 0;
-    if (!playback.begun) {
+    const bool begins = !playback.begun;
+    if (begins) {
         int64_t wait = playback.startAt.load(std::memory_order_relaxed) - mixedFrames.load(std::memory_order_relaxed);
         if (wait >= kBlock) return true;
         begin = static_cast<int>(std::max<int64_t>(wait, 0));
         playback.begun = true;
     }
+    const auto step =
+        static_cast<uint64_t>(static_cast<double>(pitch) * clip.frequency / AudioOutput::kSampleRate * static_cast<double>(kOne));
+    uint64_t before = playback.cursor;
+    bool jumps = false;
     // The new place is told before the wish is taken back, so that the main thread always reads one of them.
     for (int64_t wish = playback.seek.load(std::memory_order_acquire); wish >= 0;) {
         playback.cursor = static_cast<uint64_t>(std::min(wish, frames)) << 32;
         playback.position.store(wish, std::memory_order_release);
+        jumps = true;
         if (playback.seek.compare_exchange_strong(wish, -1)) break;
     }
 
-    const bool loop = playback.loop.load(std::memory_order_relaxed);
-    const auto step =
-        static_cast<uint64_t>(static_cast<double>(pitch) * clip.frequency / AudioOutput::kSampleRate * static_cast<double>(kOne));
+    // Where a sound is cut it fades for one block, so that it does not click.
+    const float volume = heard ? playback.volume : 0;
+    if (jumps && !begins && heard) Sound(playback, before, step, 0, volume, 0);
+    const bool fadesIn = (jumps || begins) && !BeginsQuietly(clip, static_cast<int64_t>(playback.cursor >> 32));
+    const bool goesOn = Sound(playback, playback.cursor, step, begin, fadesIn ? 0 : volume, stop ? 0 : volume);
+    playback.position.store(goesOn ? static_cast<int64_t>(playback.cursor >> 32) : 0, std::memory_order_release);
+    return goesOn && !stop;
+}
+
+bool Mixer::Sound(Playback& playback, uint64_t& cursor, uint64_t step, int begin, float from, float to) {
+    const Samples& clip = *playback.data;
+    const int64_t frames = clip.Frames();
     const uint64_t length = static_cast<uint64_t>(frames) << 32;
-    float volume = playback.volume, volumeStep = stop ? -volume / kBlock : 0;  // one block to fade, so that it does not click
+    const bool loop = playback.loop.load(std::memory_order_relaxed) && length > 0;
+    const float volumeStep = (to - from) / static_cast<float>(kBlock - begin);
+    float volume = from + volumeStep;
     for (int frame = begin; frame < kBlock;) {
-        if (playback.cursor >= length) {
-            if (!loop || length == 0) {
-                playback.position.store(0, std::memory_order_relaxed);
-                return false;
-            }
-            playback.cursor %= length;
+        if (cursor >= length) {
+            if (!loop) return false;
+            cursor %= length;
         }
-        if (!heard) {
-            playback.cursor += step * static_cast<uint64_t>(kBlock - frame);
-            frame = kBlock;
-            continue;
+        if (from == 0 && to == 0) {
+            cursor += step * static_cast<uint64_t>(kBlock - frame);
+            break;
         }
-        float* to = scratch.data() + frame * 2;
-        int done = clip.channels == 1 ? AddInside<1>(clip, frames, playback.cursor, step, kBlock - frame, volume, volumeStep, to)
-                                      : AddInside<2>(clip, frames, playback.cursor, step, kBlock - frame, volume, volumeStep, to);
+        float* at = scratch.data() + frame * 2;
+        int done = clip.channels == 1 ? AddInside<1>(clip, frames, cursor, step, kBlock - frame, volume, volumeStep, at)
+                                      : AddInside<2>(clip, frames, cursor, step, kBlock - frame, volume, volumeStep, at);
         if (done == 0) {
-            AddEdge(clip, frames, playback.cursor, loop, volume, to);
+            AddEdge(clip, frames, cursor, loop, volume, at);
             volume += volumeStep;
-            playback.cursor += step;
+            cursor += step;
             done = 1;
         }
         frame += done;
     }
-    if (playback.cursor >= length && loop && length > 0) playback.cursor %= length;
-    playback.position.store(static_cast<int64_t>(playback.cursor >> 32), std::memory_order_release);
-    return !stop && (playback.cursor < length || loop);
+    if (cursor >= length && loop) cursor %= length;
+    return cursor < length;
 }
 
 void Mixer::Finish(Bus& bus) {

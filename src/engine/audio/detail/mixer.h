@@ -56,6 +56,7 @@ struct Strip {
     std::vector<Playback*> playing;  // the main thread's: all that are not over
 
     std::array<float, 4> reached{};  // the mixing thread's: the gains as they are
+    std::array<float, 2> last{};     // what was heard at the end of the last block
     bool mixed = false;              // it is on the mixer's list
     Playback* first = nullptr;
 };
@@ -102,6 +103,8 @@ private:
     void TakeStarting();
     void MixStrip(Strip& strip);
     bool Play(Playback& playback, float pitch, bool heard, bool cut);  // false at its end
+    // Adds what comes next to the strip's sound, fading between two volumes. The same answer.
+    bool Sound(Playback& playback, uint64_t& cursor, uint64_t step, int begin, float from, float to);
     void Finish(Bus& bus);
     void Limit();
 
