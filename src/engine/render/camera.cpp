@@ -27,6 +27,7 @@ DESCRIBE(Camera) {
         });
     Field("postEffects", &Camera::postEffects);
     Field("antiAliasing", &Camera::antiAliasing);
+    Field("hdr", &Camera::hdr);
     Field("drawsShadows", &Camera::drawsShadows);
     Field("target", &Camera::target).MayBeEmpty();
     Field("layerDistances", &Camera::layerDistances);

@@ -21,6 +21,7 @@ public:
     Rect area = {0, 0, 1, 1};          // of the target, in parts of its size
     bool postEffects = true;
     bool antiAliasing = true;          // as the quality level says; false: none
+    bool hdr = true;                   // where the quality level has it
     bool drawsShadows = true;
     Ref<RenderTarget> target;          // empty: the screen
     // Objects of a layer are left out beyond so many metres; 0: as far as the camera sees.

@@ -2,33 +2,43 @@
 
 #include "engine/render/gl.h"
 
-GpuMesh::GpuMesh(std::vector<Field> fields, int bytesPerVertex) : bytesPerVertex(bytesPerVertex) {
+GpuMesh::GpuMesh(const std::vector<Field>& fields, int bytesPerVertex, const std::vector<Field>& moving, int bytesPerMoving)
+    : bytesPerVertex(bytesPerVertex), bytesPerMoving(bytesPerMoving) {
     NeedGl();
     gl.GenVertexArrays(1, &array);
-    gl.GenBuffers(1, &vertexBuffer);
-    gl.GenBuffers(1, &indexBuffer);
     gl.BindVertexArray(array);
-    gl.BindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    auto stream = [&](unsigned& buffer, const std::vector<Field>& parts, int bytes) {
+        gl.GenBuffers(1, &buffer);
+        gl.BindBuffer(GL_ARRAY_BUFFER, buffer);
+        for (const Field& field : parts) {
+            const auto place = static_cast<unsigned>(field.part);
+            coloured |= field.part == VertexPart::Color;
+            gl.EnableVertexAttribArray(place);
+            gl.VertexAttribPointer(place, field.numbers, field.bytes ? GL_UNSIGNED_BYTE : GL_FLOAT, field.bytes, bytes,
+                                   reinterpret_cast<const void*>(static_cast<intptr_t>(field.offset)));
+        }
+    };
+    stream(vertexBuffer, fields, bytesPerVertex);
+    if (!moving.empty()) stream(movingBuffer, moving, bytesPerMoving);
+    gl.GenBuffers(1, &indexBuffer);
     gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
-    for (const Field& field : fields) {
-        const auto place = static_cast<unsigned>(field.part);
-        coloured |= field.part == VertexPart::Color;
-        gl.EnableVertexAttribArray(place);
-        gl.VertexAttribPointer(place, field.numbers, field.bytes ? GL_UNSIGNED_BYTE : GL_FLOAT, field.bytes, bytesPerVertex,
-                               reinterpret_cast<const void*>(static_cast<intptr_t>(field.offset)));
-    }
 }
 
 GpuMesh::~GpuMesh() {
     gl.DeleteVertexArrays(1, &array);
-    gl.DeleteBuffers(1, &vertexBuffer);
-    gl.DeleteBuffers(1, &indexBuffer);
+    for (const unsigned* buffer : {&vertexBuffer, &movingBuffer, &indexBuffer})
+        if (*buffer) gl.DeleteBuffers(1, buffer);
 }
 
 void GpuMesh::SetVertices(const void* vertices, size_t count, bool often) {
     gl.BindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
     gl.BufferData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(count * static_cast<size_t>(bytesPerVertex)), vertices,
                   often ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+}
+
+void GpuMesh::SetMoving(const void* vertices, size_t count) {
+    gl.BindBuffer(GL_ARRAY_BUFFER, movingBuffer);
+    gl.BufferData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(count * static_cast<size_t>(bytesPerMoving)), vertices, GL_DYNAMIC_DRAW);
 }
 
 void GpuMesh::SetIndices(const void* indices, size_t bytes, bool nextWide, bool often) {

@@ -5,7 +5,7 @@
 enum class VertexPart { Position, Normal, Tangent, Color, Uv0, Uv1, Uv2, Uv3, Uv4, Uv5 };
 enum class Topology { Triangles, Lines };
 
-// Vertices and indices in the graphics memory, from one stream of any layout.
+// Vertices and indices in the graphics memory, from a stream of any layout. What changes often may have a stream of its own.
 class GpuMesh {
 public:
     struct Field {
@@ -14,12 +14,13 @@ public:
         int offset;          // in bytes, within the vertex
         bool bytes = false;  // 0 to 255 reads as 0 to 1; otherwise floats
     };
-    GpuMesh(std::vector<Field> fields, int bytesPerVertex);
+    GpuMesh(const std::vector<Field>& fields, int bytesPerVertex, const std::vector<Field>& moving = {}, int bytesPerMoving = 0);
     GpuMesh(const GpuMesh&) = delete;
     ~GpuMesh();
 
     // Replace what was there. Often: the contents change in most frames.
     void SetVertices(const void* vertices, size_t count, bool often = false);
+    void SetMoving(const void* vertices, size_t count);
     void SetIndices(std::span<const uint32_t> indices, bool often = false);
     void SetIndices(std::span<const uint16_t> indices, bool often = false);
 
@@ -32,7 +33,7 @@ public:
 private:
     void SetIndices(const void* indices, size_t bytes, bool wide, bool often);
 
-    int bytesPerVertex;
+    int bytesPerVertex, bytesPerMoving;
     bool wide = true, coloured = false;
-    unsigned array = 0, vertexBuffer = 0, indexBuffer = 0;
+    unsigned array = 0, vertexBuffer = 0, movingBuffer = 0, indexBuffer = 0;
 };

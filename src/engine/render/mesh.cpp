@@ -27,15 +27,16 @@ Ref<Mesh> Mesh::Copy() const {
 
 void Mesh::SetPositions(std::vector<Vector3> next) {
     positions = std::move(next);
-    vertexCount = static_cast<int>(positions.size());
-    changed = true;
+    const auto count = static_cast<int>(positions.size());
+    if (std::exchange(vertexCount, count) != count) changed = indicesChanged = true;
+    moved = true;
     FitBounds();
 }
 
 void Mesh::SetPart(int part, std::vector<uint32_t> indices, Topology topology) {
     if (part >= static_cast<int>(parts.size())) parts.resize(static_cast<size_t>(part) + 1);
     parts.at(static_cast<size_t>(part)) = {std::move(indices), topology};
-    changed = indicesChanged = true;
+    indicesChanged = true;
 }
 
 void Mesh::FitBounds() {
@@ -102,58 +103,73 @@ void Mesh::ForgetVertices() {
 
 const GpuMesh& Mesh::Gpu() {
     Made();
-    if (changed && readable) Upload();
+    if ((moved || changed || indicesChanged) && readable) Upload();
     return *gpu;
 }
 
-void Mesh::CheckCounts() const {
+void Mesh::Check() const {
     auto check = [&](size_t count) {
         if (count != 0 && count != positions.size())
             throw std::logic_error("the mesh " + name + " has vertices without all their parts");
     };
     check(normals.size()), check(tangents.size()), check(colors.size());
     for (const auto& channel : uvs) check(channel.size());
+    if (!indicesChanged) return;
     for (const Part& part : parts)
         for (uint32_t index : part.indices)
             if (index >= positions.size()) throw std::logic_error("the mesh " + name + " has a triangle without a vertex");
 }
 
-void Mesh::Upload() {
-    CheckCounts();
-    // One stream of floats. What a mesh does not have is left out.
-    std::vector<GpuMesh::Field> fields;
+namespace {
+
+// A stream of floats from lists of equal length. What a mesh does not have is left out.
+struct VertexStream {
     struct Source {
         const float* from;
         int numbers;
     };
+    std::vector<GpuMesh::Field> fields;
     std::vector<Source> sources;
     int numbers = 0;
-    uint32_t nextLayout = 0;
-    auto add = [&](VertexPart part, const auto& values) {
+    uint32_t layout = 0;
+
+    template <class T>
+    void Add(VertexPart part, const std::vector<T>& values) {
         if (values.empty()) return;
-        constexpr int size = sizeof(values[0]) / sizeof(float);
+        constexpr int size = sizeof(T) / sizeof(float);
         fields.push_back({part, size, numbers * 4});
         sources.push_back({reinterpret_cast<const float*>(values.data()), size});
         numbers += size;
-        nextLayout |= 1u << static_cast<int>(part);
-    };
-    add(VertexPart::Position, positions);
-    add(VertexPart::Normal, normals);
-    add(VertexPart::Tangent, tangents);
-    add(VertexPart::Color, colors);
-    for (int i = 0; i < static_cast<int>(uvs.size()); ++i)
-        add(static_cast<VertexPart>(static_cast<int>(VertexPart::Uv0) + i), uvs[static_cast<size_t>(i)]);
+        layout |= 1u << static_cast<int>(part);
+    }
+    std::vector<float> Put(size_t vertices) const {
+        std::vector<float> all(vertices * static_cast<size_t>(numbers));
+        float* to = all.data();
+        for (size_t vertex = 0; vertex < vertices; ++vertex)
+            for (const Source& source : sources) to = std::copy_n(source.from + vertex * static_cast<size_t>(source.numbers), source.numbers, to);
+        return all;
+    }
+};
 
-    std::vector<float> stream(positions.size() * static_cast<size_t>(numbers));
-    float* to = stream.data();
-    for (size_t vertex = 0; vertex < positions.size(); ++vertex)
-        for (Source& source : sources) {
-            to = std::copy_n(source.from, source.numbers, to);
-            source.from += source.numbers;
-        }
-    if (!gpu || nextLayout != layout) gpu = std::make_unique<GpuMesh>(fields, numbers * 4), indicesChanged = true;
-    layout = nextLayout;
-    gpu->SetVertices(stream.data(), positions.size());
+}  // namespace
+
+void Mesh::Upload() {
+    Check();
+    VertexStream moving, rest;
+    moving.Add(VertexPart::Position, positions);
+    moving.Add(VertexPart::Normal, normals);
+    moving.Add(VertexPart::Tangent, tangents);
+    rest.Add(VertexPart::Color, colors);
+    for (int i = 0; i < static_cast<int>(uvs.size()); ++i)
+        rest.Add(static_cast<VertexPart>(static_cast<int>(VertexPart::Uv0) + i), uvs[static_cast<size_t>(i)]);
+
+    if (const uint32_t next = moving.layout | rest.layout; !gpu || next != layout) {
+        gpu = std::make_unique<GpuMesh>(rest.fields, rest.numbers * 4, moving.fields, moving.numbers * 4);
+        layout = next;
+        moved = changed = indicesChanged = true;
+    }
+    if (std::exchange(moved, false) && !positions.empty()) gpu->SetMoving(moving.Put(positions.size()).data(), positions.size());
+    if (std::exchange(changed, false)) gpu->SetVertices(rest.Put(positions.size()).data(), positions.size());
     if (std::exchange(indicesChanged, false)) {
         std::vector<uint32_t> all;
         for (Part& part : parts) {
@@ -163,5 +179,4 @@ void Mesh::Upload() {
         }
         gpu->SetIndices(all);
     }
-    changed = false;
 }

@@ -11,14 +11,15 @@ public:
     Ref<Mesh> Copy() const;
 
     // One for each vertex, or none at all. Seen from outside, triangles turn clockwise.
+    // Positions, normals and tangents may change in every frame: they go to the graphics memory without the rest.
     const std::vector<Vector3>& Positions() const { return Made().positions; }
     const std::vector<Vector3>& Normals() const { return Made().normals; }
     const std::vector<Vector4>& Tangents() const { return Made().tangents; }  // w: 1 or -1, the side of the third axis
     const std::vector<Color>& Colors() const { return Made().colors; }
     const std::vector<Vector4>& Uvs(int channel = 0) const { return Made().uvs.at(static_cast<size_t>(channel)); }
     void SetPositions(std::vector<Vector3> next);  // the bounds follow them
-    void SetNormals(std::vector<Vector3> next) { normals = std::move(next), changed = true; }
-    void SetTangents(std::vector<Vector4> next) { tangents = std::move(next), changed = true; }
+    void SetNormals(std::vector<Vector3> next) { normals = std::move(next), moved = true; }
+    void SetTangents(std::vector<Vector4> next) { tangents = std::move(next), moved = true; }
     void SetColors(std::vector<Color> next) { colors = std::move(next), changed = true; }
     void SetUvs(int channel, std::vector<Vector4> next) {
         uvs.at(static_cast<size_t>(channel)) = std::move(next), changed = true;
@@ -33,7 +34,7 @@ public:
     };
     const std::vector<Part>& Parts() const { return Made().parts; }
     void SetPart(int part, std::vector<uint32_t> indices, Topology topology = Topology::Triangles);
-    void SetPartCount(int count) { parts.resize(static_cast<size_t>(count)), changed = indicesChanged = true; }
+    void SetPartCount(int count) { parts.resize(static_cast<size_t>(count)), indicesChanged = true; }
 
     const Bounds& GetBounds() const { return bounds; }
     void SetBounds(const Bounds& next) { bounds = next; }
@@ -61,7 +62,7 @@ private:
     }
     void MakeNow();
     void Upload();
-    void CheckCounts() const;
+    void Check() const;
     static uint32_t NextSortNumber();
 
     std::vector<Vector3> positions, normals;
@@ -71,7 +72,8 @@ private:
     std::vector<Part> parts;
     Bounds bounds;
     int vertexCount = 0;
-    bool readable = true, changed = true, indicesChanged = true;
+    bool readable = true;
+    bool moved = true, changed = true, indicesChanged = true;  // which parts the graphics memory does not have yet
     uint32_t layout = 0;  // which parts of a vertex the graphics memory holds
     std::unique_ptr<GpuMesh> gpu;
     uint32_t sortNumber = NextSortNumber();

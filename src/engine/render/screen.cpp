@@ -13,6 +13,7 @@ bool reading = false;  // somebody wants the frame although there is no window
 int drawnFrame = -1;
 int interval = 1;
 bool pictureWritten = false;
+Vector2 surface;
 
 Ref<RenderTarget>& Shown() {
     static auto& target = *new Ref<RenderTarget>;
@@ -63,6 +64,12 @@ RenderTarget& Screen::Target() {
     if (!shown) shown = New<RenderTarget>(Window::Width(), Window::Height());
     shown->Resize(Window::Width(), Window::Height());
     return *shown;
+}
+
+void Screen::SetSurface(int width, int height) { surface = {static_cast<float>(width), static_cast<float>(height)}; }
+float Screen::SurfaceShare() {
+    if (surface.x <= 0 || surface.y <= 0) return 1;
+    return std::min({1.f, surface.x / static_cast<float>(Window::Width()), surface.y / static_cast<float>(Window::Height())});
 }
 
 Image Screen::Read() {

@@ -13,6 +13,11 @@ public:
     static int Interval();
     static void SetInterval(int frames);
     static RenderTarget& Target();   // of the window's size; with stencil
+    // How many pixels the scene is drawn with where it fills the window; 0: as many as the window has, which is also the most.
+    // The interface always has the window's.
+    static void SetSurface(int width, int height);
+    static float SurfaceShare();     // of the window's pixels, to each side
+
     // What the window shows in this frame, without drawing it twice. Call it after Phase::Picture.
     static Image Read();
 };

@@ -40,6 +40,42 @@ RenderTarget* current = nullptr;
 
 }  // namespace
 
+// --- TextureDetail ---
+
+namespace {
+struct Detail {
+    struct Group {
+        int copies;
+        bool replaces;
+    };
+    int limit = 0;
+    std::map<std::string, Group, std::less<>> groups;
+    TextureDetail::Anisotropy mode = TextureDetail::Anisotropy::AsTheyAre;
+} detail;
+}  // namespace
+
+int TextureDetail::age = 0;
+
+int TextureDetail::MipLimit() { return detail.limit; }
+void TextureDetail::SetMipLimit(int copies) {
+    if (std::exchange(detail.limit, copies) != copies) ++age;
+}
+void TextureDetail::SetMipLimit(const std::string& group, int copies, bool replaces) {
+    detail.groups[group] = {copies, replaces};
+    ++age;
+}
+int TextureDetail::LimitOf(const std::string& group) {
+    const auto at = detail.groups.find(group);
+    if (at == detail.groups.end()) return detail.limit;
+    return at->second.replaces ? at->second.copies : detail.limit + at->second.copies;
+}
+TextureDetail::Anisotropy TextureDetail::Mode() { return detail.mode; }
+void TextureDetail::SetMode(Anisotropy next) {
+    if (std::exchange(detail.mode, next) != next) ++age;
+}
+
+// --- Texture ---
+
 Texture::Texture(int width, int height, PixelFormat format, bool mips)
     : width(width), height(height), format(format), mips(mips), filter(mips ? Filter::Smooth : Filter::Linear) {
     if (width <= 0 || height <= 0) throw std::invalid_argument("a texture needs a size");
@@ -88,6 +124,7 @@ void Texture::Make() {
 
 void Texture::SetParameters() {
     parametersChanged = false;
+    detailAge = TextureDetail::age;
     auto set = [](unsigned what, unsigned value) { gl.TexParameteri(GL_TEXTURE_2D, what, static_cast<int>(value)); };
     const unsigned edge = wrap == Wrap::Repeat ? GL_REPEAT : wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_MIRRORED_REPEAT;
     set(GL_TEXTURE_WRAP_S, edge), set(GL_TEXTURE_WRAP_T, edge);
@@ -96,7 +133,11 @@ void Texture::SetParameters() {
                                : filter == Filter::Smooth && mips ? GL_LINEAR_MIPMAP_LINEAR
                                                                   : GL_LINEAR);
     constexpr unsigned kAnisotropy = 0x84FE;
-    if (mips) gl.TexParameterf(GL_TEXTURE_2D, kAnisotropy, static_cast<float>(DrawsInSoftware() ? 1 : anisotropy));
+    const TextureDetail::Anisotropy mode = TextureDetail::Mode();
+    const int most = DrawsInSoftware() || mode == TextureDetail::Anisotropy::Off ? 1 : mode == TextureDetail::Anisotropy::Everywhere ? 16 : anisotropy;
+    if (mips) gl.TexParameterf(GL_TEXTURE_2D, kAnisotropy, static_cast<float>(most));
+    const auto copies = static_cast<int>(std::bit_width(static_cast<unsigned>(std::max(width, height))));
+    if (mips && !path.empty()) gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, Clamp(TextureDetail::LimitOf(mipGroup), 0, copies - 1));
     if (!mips) set(GL_TEXTURE_MAX_LEVEL, 0);
     if (format == PixelFormat::Depth)
         set(GL_TEXTURE_COMPARE_MODE, compared ? GL_COMPARE_REF_TO_TEXTURE : GL_NONE), set(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
@@ -120,6 +161,7 @@ void Texture::Upload() {
 }
 
 unsigned Texture::Handle() {
+    parametersChanged |= detailAge != TextureDetail::age;
     if (handle && changedFrom == changedTo && !parametersChanged) return handle;
     NeedGl();
     gl.ActiveTexture(GL_TEXTURE0 + 15);  // so that what shaders are about to read stays in its place

@@ -14,6 +14,24 @@ enum class PixelFormat {
 enum class Filter { Nearest, Linear, Smooth };  // Smooth: also between the smaller copies
 enum class Wrap { Repeat, Clamp, Mirror };
 
+// How finely the textures from files are shown, all at once.
+class TextureDetail {
+public:
+    enum class Anisotropy { Off, AsTheyAre, Everywhere };
+    // So many of each texture's largest copies are not used: 1 halves its width.
+    static int MipLimit();
+    static void SetMipLimit(int copies);
+    // Textures of a group have a limit of their own, or another one by so many copies.
+    static void SetMipLimit(const std::string& group, int copies, bool replaces);
+    static Anisotropy Mode();
+    static void SetMode(Anisotropy next);
+
+private:
+    friend class Texture;
+    static int LimitOf(const std::string& group);
+    static int age;                     // counts up with every change
+};
+
 // Loaded from .png and .jpg files by name. Reaches the graphics memory when something is drawn with it.
 class Texture : public Object {
 public:
@@ -23,6 +41,7 @@ public:
     ~Texture() override;
 
     std::string name;
+    std::string mipGroup;              // see TextureDetail; set before it is first drawn
     int Width() const { return width; }
     int Height() const { return height; }
     PixelFormat Format() const { return format; }
@@ -68,6 +87,7 @@ private:
     int anisotropy = 1;
     bool compared = true;
     bool parametersChanged = true;
+    int detailAge = 0;
     std::string path;                  // of the file: its pixels are read when they are needed
     std::vector<uint8_t> pixels;       // of a texture that code has made
     int changedFrom = 0, changedTo = 0;  // rows that the graphics memory does not have yet

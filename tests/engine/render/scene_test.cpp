@@ -100,6 +100,50 @@ TEST_F(SceneOfShapes, ManyEqualThingsAreDrawnWithoutObjects) {
     EXPECT_EQ(Middle(), Color::Black());
 }
 
+TEST_F(SceneOfShapes, AMeshOfOnesOwnChangesInEveryFrame) {
+    Ref<SceneObject> box = Place("Box", {});
+    const Ref<Mesh> shared = box->Get<MeshFilter>()->SharedMesh(), own = box->Get<MeshFilter>()->OwnMesh();
+    const Color seen = Middle();
+    const std::vector<Vector3> positions = own->Positions();
+    auto moved = [&](float by) {
+        std::vector<Vector3> next = positions;
+        for (Vector3& position : next) position.x += by;
+        own->SetPositions(next);
+        return Middle();
+    };
+    EXPECT_EQ(moved(1.5f), Color::Black());
+    EXPECT_EQ(moved(0), seen);
+    own->SetColors(std::vector<Color>(positions.size(), Color{0, 0, 1, 1}));
+    EXPECT_LT(Middle().r, seen.r / 2);
+    EXPECT_EQ(moved(1.5f), Color::Black());
+    EXPECT_EQ(shared->Positions(), positions);
+}
+
+TEST_F(SceneOfShapes, TexturesAreShownAsFinelyAsIsWanted) {
+    Ref<Material> material = New<Material>("Unlit");
+    const Ref<Texture> texture = Assets::Load<Texture>("Grass");
+    texture->mipGroup = "Ground";
+    material->SetTexture("_BaseMap", texture);
+    Place("Box", {})->Get<Renderer>()->SetSharedMaterials({material});
+    auto isEven = [&] {
+        const Color middle = Middle();
+        const Image image = picture->Read();
+        for (int x = 28; x < 36; ++x)
+            for (int y = 28; y < 36; ++y)
+                if (image.ColorAt(x, y) != middle) return false;
+        return true;
+    };
+    EXPECT_FALSE(isEven());
+    TextureDetail::SetMipLimit(20);  // only the smallest copy is left
+    EXPECT_TRUE(isEven());
+    TextureDetail::SetMipLimit("Ground", 0, true);
+    EXPECT_FALSE(isEven());
+    TextureDetail::SetMipLimit("Ground", 0, false);
+    EXPECT_TRUE(isEven());
+    TextureDetail::SetMipLimit(0);
+    EXPECT_FALSE(isEven());
+}
+
 TEST_F(SceneOfShapes, APassChangesThePictureBeforeItsEffects) {
     Place("Box", {});
     float depth = 0;

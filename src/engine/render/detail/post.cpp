@@ -98,7 +98,7 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
     const QualityLevel& quality = Quality::Current();
     PostSettings settings = PostEffects::Current();
     const bool effects = camera.postEffects;
-    RenderTarget* glow = effects && quality.bloom && quality.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;
+    RenderTarget* glow = effects && quality.bloom && quality.hdr && camera.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;
 
     // Edges are smoothed in what the screen shows, so from a picture between.
     const bool smooth = quality.smoothEdges && camera.antiAliasing && !over;

@@ -12,6 +12,7 @@
 #include "engine/render/lod_group.h"
 #include "engine/render/mesh.h"
 #include "engine/render/quality.h"
+#include "engine/render/screen.h"
 #include "engine/render/texture.h"
 #include "engine/time/clock.h"
 
@@ -111,8 +112,9 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     Camera::OnBeforeRender(camera);
 
     const QualityLevel& quality = Quality::Current();
-    const int width = std::max(1, RoundToInt(static_cast<float>(into.Width()) * camera.area.width * quality.renderScale));
-    const int height = std::max(1, RoundToInt(static_cast<float>(into.Height()) * camera.area.height * quality.renderScale));
+    const float scale = quality.renderScale * (&into == &Screen::Target() ? Screen::SurfaceShare() : 1);
+    const int width = std::max(1, RoundToInt(static_cast<float>(into.Width()) * camera.area.width * scale));
+    const int height = std::max(1, RoundToInt(static_cast<float>(into.Height()) * camera.area.height * scale));
     const View view = View::Of(camera, width, height);
 
     LodGroup::ChooseAll(view);
@@ -135,7 +137,7 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     lightData.Set(light);
     view.Use();
 
-    RenderTarget& scene = Post::Begin(width, height, camera.antiAliasing ? quality.samples : 1, quality.hdr);
+    RenderTarget& scene = Post::Begin(width, height, camera.antiAliasing ? quality.samples : 1, quality.hdr && camera.hdr);
     scene.Begin();
     const bool opaque = camera.clear == ClearMode::Sky || camera.clear == ClearMode::Color;
     const Color background = ToLinear(camera.background);
