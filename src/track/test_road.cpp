@@ -129,19 +129,18 @@ void TestRoad::Build() {
             for (const uint32_t corner : {a, b, b + 1, a, b + 1, a + 1}) solid->triangles.push_back(static_cast<int>(corner));
         }
 
+    MeshBuilder marks;  // the shader Marking tells what its corners hold
     auto paint = [&](float place, bool dashed) {
         for (int row = 0; row < rows; ++row) {
             if (dashed && FloorToInt(static_cast<float>(row) * step / kDash) % 2) continue;
             std::array<uint32_t, 4> corners{};
             for (int i = 0; i < 4; ++i) {
                 const int at = row + (i == 1 || i == 2 ? 1 : 0);
-                const float offset = place + (i < 2 ? -kLine : kLine) / 2;
-                corners[static_cast<size_t>(i)] = road.Add({Sample(at) + across(at) * offset + Vector3::Up() * kLineHeight,
-                                                            Vector3::Up(),
-                                                            {},
-                                                            {0.85f, 0.85f, 0.82f, 1}});
+                const float offset = (i < 2 ? -kLine : kLine) / 2;
+                corners[static_cast<size_t>(i)] = marks.Add(
+                    {Sample(at) + across(at) * (place + offset) + Vector3::Up() * kLineHeight, across(at), {offset, kLine / 2}});
             }
-            road.AddQuad(corners[0], corners[1], corners[2], corners[3]);
+            marks.AddQuad(corners[0], corners[1], corners[2], corners[3]);
         }
     };
     if (lines) {
@@ -161,6 +160,15 @@ void TestRoad::Build() {
     collider->material = surface;
     collider->SetMesh(solid);
     visible->transform->SetParent(transform);
+    if (lines) {
+        const Ref<SceneObject> painted = SceneObject::Make("Marks", visible->transform);
+        const Ref<Mesh> thin = New<Mesh>();
+        marks.Fill(*thin);
+        painted->Add<MeshFilter>()->SetSharedMesh(thin);
+        const Ref<MeshRenderer> renderer = painted->Add<MeshRenderer>();
+        renderer->SetSharedMaterials({Assets::Load<Material>("RoadMarking")});
+        renderer->shadowCasting = ShadowCasting::Off;
+    }
     if (posts > 0) BuildPosts();
 }
 
