@@ -38,9 +38,9 @@ vec3 AmbientLight(vec3 normal) {
 float Highlight(vec3 normal, vec3 toLight, vec3 toEye, float roughness) {
     vec3 between = normalize(toLight + toEye);
     float a = max(roughness * roughness, 0.002), a2 = a * a;
-    float nh = max(dot(normal, between), 0.0), lh = max(dot(toLight, between), 0.1);
+    float nh = max(dot(normal, between), 0.0), lh = dot(toLight, between);
     float d = nh * nh * (a2 - 1.0) + 1.0;
-    return min(a2 / (4.0 * d * d * lh * lh * (a * 0.5 + 0.5)), 400.0);
+    return min(a2 / (4.0 * d * d * max(lh * lh, 0.1) * (a + 0.5)), 400.0);
 }
 
 float Fresnel(float cosine) {
