@@ -69,26 +69,26 @@ bool BeginsQuietly(const Samples& clip, int64_t frame) {
     return true;
 }
 
+// A filter whose memory stands for what is heard, so its shape may change at any time without a click.
 void ShapeLowPass(Bus& bus, float cutoff, float resonance) {
-    float w =
-        2 * std::numbers::pi_v<float> * std::clamp(cutoff, 10.f, 0.45f * AudioOutput::kSampleRate) / AudioOutput::kSampleRate;
-    float alpha = std::sin(w) / (2 * std::max(resonance, 0.1f)), c = std::cos(w), whole = 1 + alpha;
-    bus.shape = {(1 - c) / 2 / whole, (1 - c) / whole, (1 - c) / 2 / whole, -2 * c / whole, (1 - alpha) / whole};
+    const float part = std::clamp(cutoff, 10.f, 0.45f * AudioOutput::kSampleRate) / AudioOutput::kSampleRate;
+    const float g = std::tan(std::numbers::pi_v<float> * part), a = 1 / (1 + g * (g + 1 / std::max(resonance, 0.1f)));
+    bus.shape = {a, g * a, g * g * a};
     bus.shapedCutoff = cutoff;
     bus.shapedResonance = resonance;
 }
 
 void LowPass(Bus& bus) {
-    auto [b0, b1, b2, a1, a2] = bus.shape;
+    const auto [a, b, c] = bus.shape;
     for (size_t side = 0; side < 2; ++side) {
-        auto [m1, m2] = bus.memory[side];
+        auto [speed, level] = bus.memory[side];
         for (size_t i = side; i < bus.values.size(); i += 2) {
-            float in = bus.values[i], out = b0 * in + m1;
-            m1 = b1 * in - a1 * out + m2 + kQuiet;
-            m2 = b2 * in - a2 * out;
-            bus.values[i] = out;
+            const float away = bus.values[i] - level, nextSpeed = a * speed + b * away, nextLevel = level + b * speed + c * away;
+            speed = 2 * nextSpeed - speed + kQuiet;
+            level = 2 * nextLevel - level;
+            bus.values[i] = nextLevel;
         }
-        bus.memory[side] = {m1, m2};
+        bus.memory[side] = {speed, level};
     }
 }
 
@@ -297,18 +297,31 @@ bool Mixer::Sound(Playback& playback, uint64_t& cursor, uint64_t step, int begin
     return cursor < length;
 }
 
+// Switches the filter on or off within one block.
+void Mixer::FadeLowPass(Bus& bus, bool on) {
+    scratch = bus.values;
+    if (on)  // as if the sound had stood still before
+        for (size_t side = 0; side < 2; ++side) bus.memory[side] = {0, scratch[side]};
+    LowPass(bus);
+    for (size_t i = 0; i < scratch.size(); ++i) {
+        const float share = static_cast<float>(i / 2 + 1) / kBlock;
+        bus.values[i] = scratch[i] + (bus.values[i] - scratch[i]) * (on ? share : 1 - share);
+    }
+}
+
 void Mixer::Finish(Bus& bus) {
     const bool fed = bus.used, sounded = bus.tail > 0;
     bus.used = true;  // to be cleared before the next block
     bus.tail = fed ? 8 : bus.tail - 1;
 
-    float cutoff = bus.cutoff.load(std::memory_order_relaxed), resonance = bus.resonance.load(std::memory_order_relaxed);
-    if (cutoff > 0) {
-        if (cutoff != bus.shapedCutoff || resonance != bus.shapedResonance) ShapeLowPass(bus, cutoff, resonance);
-        LowPass(bus);
-    } else {
-        bus.memory = {};
-    }
+    float cutoff = bus.cutoff.load(std::memory_order_relaxed);
+    const float resonance = bus.resonance.load(std::memory_order_relaxed);
+    const bool filters = cutoff > 0;
+    if (bus.filtered) cutoff = std::clamp(cutoff, bus.shapedCutoff / 2, bus.shapedCutoff * 2);  // an octave in each block
+    if (filters && (cutoff != bus.shapedCutoff || resonance != bus.shapedResonance)) ShapeLowPass(bus, cutoff, resonance);
+    if (filters && bus.filtered) LowPass(bus);
+    else if (filters || bus.filtered) FadeLowPass(bus, filters);
+    bus.filtered = filters;
     float reverbGain = bus.reverbGain.load(std::memory_order_relaxed);
     if (Reverb* reverb = bus.reverb.load(std::memory_order_acquire)) {
         float decay = bus.reverbDecay.load(std::memory_order_relaxed);

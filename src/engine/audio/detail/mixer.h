@@ -73,8 +73,9 @@ struct Bus {
     bool used = false;
     float reachedGain = 1, reachedReverb = 0;
     float shapedCutoff = 0, shapedResonance = 0;
-    std::array<float, 5> shape{};  // of the low-pass: b0 b1 b2 a1 a2
+    std::array<float, 3> shape{};  // of the low-pass
     std::array<std::array<float, 2>, 2> memory{};
+    bool filtered = false;
     int tail = 0;        // blocks for which its effects still sound
     bool taken = false;  // the main thread's
 };
@@ -106,6 +107,7 @@ private:
     // Adds what comes next to the strip's sound, fading between two volumes. The same answer.
     bool Sound(Playback& playback, uint64_t& cursor, uint64_t step, int begin, float from, float to);
     void Finish(Bus& bus);
+    void FadeLowPass(Bus& bus, bool on);
     void Limit();
 
     Queue<Starting, 1024> starting;
