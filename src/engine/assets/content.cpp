@@ -74,9 +74,14 @@ private:
         try {
             return load();
         } catch (const JsonError& error) {
-            for (SceneObject* root : roots) Life::End(*root);
-            throw ContentError(path + ":" + std::to_string(error.line) + ": " + error.what());
+            Break(":" + std::to_string(error.line) + ": " + error.what());
+        } catch (const std::exception& error) {
+            Break(std::string(": ") + error.what());
         }
+    }
+    [[noreturn]] void Break(const std::string& problem) {
+        for (SceneObject* root : roots) Life::End(*root);
+        throw ContentError(path + problem);
     }
 
     Ref<Object> LoadAsset() {

@@ -12,14 +12,14 @@ DESCRIBE(InputActionReference) {
     Field("action", &InputActionReference::action);
 }
 
-static const Assets::Registration documents(".bindings", typeid(InputActionAsset), [](const std::string& path) -> Ref<Object> {
+static Ref<InputActionAsset> ReadDocument(const std::string& path) {
     try {
-        auto asset = InputActionAsset::FromJson(Files::Read(path).value_or(""));
-        return asset;
+        return InputActionAsset::FromJson(Files::Read(path).value_or(""));
     } catch (const JsonError& error) {
         throw ContentError(path + ":" + std::to_string(error.line) + ": " + error.what());
     }
-});
+}
+static const Assets::Registration documents(".bindings", typeid(InputActionAsset), ReadDocument);
 
 // --- bindings ---
 
@@ -140,7 +140,7 @@ Ref<InputActionAsset> InputActionAsset::FromJson(std::string_view text) {
 Ref<InputActionAsset> InputActionAsset::Make(std::string_view documentName) {
     std::string path = Assets::FileOf(documentName, ".bindings");
     if (path.empty()) throw ContentError("there is no bindings document \"" + std::string(documentName) + '"');
-    return FromJson(Files::Read(path).value_or(""));
+    return ReadDocument(path);
 }
 
 InputActionAsset::~InputActionAsset() {

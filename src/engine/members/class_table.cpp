@@ -252,6 +252,8 @@ void ClassTable::ReadMember(void* object, const Member& member, const Json& from
         bool named = message.starts_with('"');
         std::string text = '"' + member.name + (named ? "." + std::string(message.substr(1)) : "\": " + std::string(message));
         throw JsonError(text, error.line ? error.line : from.Line());
+    } catch (const std::exception& error) {  // the class refuses the value
+        throw JsonError('"' + member.name + "\": " + error.what(), from.Line());
     }
 }
 

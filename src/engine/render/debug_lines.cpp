@@ -67,7 +67,7 @@ void DrawDebugLines() {
     static auto& mesh = *new GpuMesh({{VertexPart::Position, 3, 0}, {VertexPart::Color, 4, 12}}, sizeof(Vertex));
     mesh.SetVertices(vertices.data(), vertices.size(), true);
     mesh.SetIndices(indices, true);
-    static const auto& shader = *new Ref<Shader>(Shader::Find("Lines"));
+    static const auto& shader = *new Ref<Shader>(Shader::Needed("Lines"));
     shader->Program().Use();
     shader->Passes().front().state.Use();
     mesh.Draw(0, static_cast<int>(indices.size()), 1, Topology::Lines);

@@ -65,10 +65,7 @@ uint32_t Material::NextSortNumber() {
     return ++last;
 }
 
-void Material::SetShaderName(const std::string& next) {
-    SetShader(Shader::Find(next));
-    if (!shader) throw ContentError("there is no shader \"" + next + "\"");
-}
+void Material::SetShaderName(const std::string& next) { SetShader(Shader::Needed(next)); }
 
 Ref<Material> Material::Copy() const {
     Ref<Material> copy = New<Material>(shader);

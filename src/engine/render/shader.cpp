@@ -128,6 +128,11 @@ Ref<Shader> Shader::Find(std::string_view name) {
     return shader && (slash == name.npos || shader->name == name) ? shader : nullptr;
 }
 
+Ref<Shader> Shader::Needed(std::string_view name) {
+    if (Ref<Shader> shader = Find(name)) return shader;
+    throw ContentError("there is no shader \"" + std::string(name) + "\"");
+}
+
 const Shader::Property* Shader::FindProperty(PropertyId id) const {
     for (const Property& property : properties)
         if (property.id == id) return &property;

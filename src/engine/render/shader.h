@@ -95,6 +95,7 @@ public:
 
     // By its whole name, or the name of its file, which is the last part of it. Empty when there is none.
     static Ref<Shader> Find(std::string_view name);
+    static Ref<Shader> Needed(std::string_view name);  // throws ContentError when there is none
 
     std::string name;
     int queue = 2000;

@@ -1,5 +1,6 @@
 #include "engine/services/device.h"
 
+#include <GL/gl.h>
 #include <SDL.h>
 #include <link.h>
 #include <sys/utsname.h>
@@ -8,6 +9,8 @@
 
 #include "engine/app/program.h"
 #include "engine/members/describe.h"
+#include "engine/platform/graphics_context.h"
+#include "engine/platform/window.h"
 #include "engine/services/stand_in.h"
 #include "engine/storage/encoding.h"
 
@@ -56,6 +59,13 @@ int64_t FromMemoryFile(std::string_view name) {
     for (std::string line; std::getline(file, line);)
         if (line.starts_with(name)) return std::strtoll(line.c_str() + name.size(), nullptr, 10) * 1024;
     return 0;
+}
+
+std::string FromOpenGl(GLenum what) {
+    if (!GraphicsContext::Exists()) return {};
+    auto ask = reinterpret_cast<const GLubyte* (*)(GLenum)>(GraphicsContext::Function("glGetString"));
+    const GLubyte* text = ask(what);
+    return text ? reinterpret_cast<const char*>(text) : "";
 }
 
 // The machine itself, except where the device file says something else.
@@ -107,6 +117,17 @@ public:
         }
     }
     int ThermalStatus() const override { return Facts().Get("thermalStatus", -1); }
+
+    std::string GraphicsCard() const override { return Facts().Get("graphicsCard", FromOpenGl(GL_RENDERER).c_str()); }
+    std::string GraphicsLibrary() const override {
+        const std::string version = FromOpenGl(GL_VERSION);  // "4.5 (Core Profile) ..."
+        return Facts().Get("graphicsLibrary", version.empty() ? "" : ("OpenGL " + version.substr(0, version.find(' '))).c_str());
+    }
+    float ScreenRate() const override {
+        SDL_DisplayMode mode{};
+        if (Window::IsOpen()) SDL_GetCurrentDisplayMode(0, &mode);
+        return Facts().Get("screenRate", static_cast<float>(mode.refresh_rate));
+    }
 
     std::string ApplicationVersion() const override { return Facts().Get("version", kVersion); }
     std::string BuildId() const override {

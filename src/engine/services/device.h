@@ -23,6 +23,10 @@ public:
     virtual PowerState Power() const = 0;
     virtual int ThermalStatus() const = 0;  // 0: cool, to 6: it is about to switch itself off; -1 when nobody knows
 
+    virtual std::string GraphicsCard() const = 0;     // empty while nothing is drawn
+    virtual std::string GraphicsLibrary() const = 0;  // "OpenGL 4.5"
+    virtual float ScreenRate() const = 0;             // pictures a second; 0 without a screen
+
     // Of the program as it is installed.
     virtual std::string ApplicationVersion() const = 0;  // "1.0.0"
     virtual std::string BuildId() const = 0;             // another one for each build

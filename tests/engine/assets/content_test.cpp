@@ -14,10 +14,15 @@ struct Wheel : Component {
     Ref<SceneObject> tyre;
     int woken = 0;
     void Awake() { ++woken; }
+    int Spokes() const { return 3; }
+    void SetSpokes(int count) {
+        if (count < 3) throw std::invalid_argument("too few spokes");
+    }
 };
 DESCRIBE(Wheel) {
     Field("radius", &Wheel::radius);
     Field("tyre", &Wheel::tyre);
+    Property("spokes", &Wheel::Spokes, &Wheel::SetSpokes);
 }
 struct Cart : Component {
     List<Ref<Wheel>> wheels;
@@ -78,6 +83,7 @@ TEST_F(ContentTest, ErrorsNameLineAndMember) {
     EXPECT_EQ(ErrorOf("{ \"kind\": \"Nothing\" }"), ":1: there is no class \"Nothing\"");
     EXPECT_EQ(ErrorOf("{ \"components\": [\n{ \"kind\": \"Cart\", \"spare\": \"#x\" }] }"),
               ":2: \"spare\": nothing in this file has the id \"x\"");
+    EXPECT_EQ(ErrorOf("{ \"components\": [\n{ \"kind\": \"Wheel\", \"spokes\": 2 }] }"), ":2: \"spokes\": too few spokes");
     EXPECT_EQ(ErrorOf("{ \"children\": [\n{ \"within\": \"Nowhere\" }] }"), ":2: \"Nowhere\": there is no such object to be within");
     EXPECT_EQ(ErrorOf("{ \"components\": [], \"colour\": 1 }"), ":1: \"colour\": an object has no such member");
     EXPECT_EQ(ErrorOf("{ \"name\": \"Buy\", \"components\": [\n{ \"kind\": \"Button\" }] }"), ":2: Button of Buy needs a \"rect\"");

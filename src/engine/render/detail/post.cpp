@@ -10,7 +10,7 @@
 namespace {
 
 const Shader& Effects() {
-    static const auto& shader = *new Ref<Shader>(Shader::Find("Post"));
+    static const auto& shader = *new Ref<Shader>(Shader::Needed("Post"));
     return *shader;
 }
 
