@@ -146,7 +146,8 @@ struct VertexStream {
         std::vector<float> all(vertices * static_cast<size_t>(numbers));
         float* to = all.data();
         for (size_t vertex = 0; vertex < vertices; ++vertex)
-            for (const Source& source : sources) to = std::copy_n(source.from + vertex * static_cast<size_t>(source.numbers), source.numbers, to);
+            for (const Source& source : sources)
+                to = std::copy_n(source.from + vertex * static_cast<size_t>(source.numbers), source.numbers, to);
         return all;
     }
 };

@@ -134,10 +134,13 @@ void Texture::SetParameters() {
                                                                   : GL_LINEAR);
     constexpr unsigned kAnisotropy = 0x84FE;
     const TextureDetail::Anisotropy mode = TextureDetail::Mode();
-    const int most = DrawsInSoftware() || mode == TextureDetail::Anisotropy::Off ? 1 : mode == TextureDetail::Anisotropy::Everywhere ? 16 : anisotropy;
+    const int most = DrawsInSoftware() || mode == TextureDetail::Anisotropy::Off ? 1
+                     : mode == TextureDetail::Anisotropy::Everywhere             ? 16
+                                                                                 : anisotropy;
     if (mips) gl.TexParameterf(GL_TEXTURE_2D, kAnisotropy, static_cast<float>(most));
     const auto copies = static_cast<int>(std::bit_width(static_cast<unsigned>(std::max(width, height))));
-    if (mips && !path.empty()) gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, Clamp(TextureDetail::LimitOf(mipGroup), 0, copies - 1));
+    if (mips && !path.empty())
+        gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, Clamp(TextureDetail::LimitOf(mipGroup), 0, copies - 1));
     if (!mips) set(GL_TEXTURE_MAX_LEVEL, 0);
     if (format == PixelFormat::Depth)
         set(GL_TEXTURE_COMPARE_MODE, compared ? GL_COMPARE_REF_TO_TEXTURE : GL_NONE), set(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);

@@ -5,15 +5,18 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/panel.h"
 
-static const AtStart preview(StartMoment::AfterFirstScene, [] {
-    if (Program::GetOptions().preview.empty()) return;
-    const Ref<RectTransform> piece = Scenes::FindFirst<RectTransform>();
-    if (!piece || piece->Parent() || piece->RootCanvas()) return;
-    const Ref<RectTransform> screen = RectTransform::Make("Screen", nullptr);
-    screen->object->Add<Canvas>();
-    screen->object->Add<Raycaster>();
-    const Ref<RectTransform> ground = RectTransform::Make("Ground", screen.Get());
-    ground->SetAt(RectAt::Fill);
-    ground->object->Add<Panel>()->SetColor({0.16f, 0.2f, 0.28f, 1});
-    piece->SetParent(screen.Get(), false);
-}, -10);
+static const AtStart preview(
+    StartMoment::AfterFirstScene,
+    [] {
+        if (Program::GetOptions().preview.empty()) return;
+        const Ref<RectTransform> piece = Scenes::FindFirst<RectTransform>();
+        if (!piece || piece->Parent() || piece->RootCanvas()) return;
+        const Ref<RectTransform> screen = RectTransform::Make("Screen", nullptr);
+        screen->object->Add<Canvas>();
+        screen->object->Add<Raycaster>();
+        const Ref<RectTransform> ground = RectTransform::Make("Ground", screen.Get());
+        ground->SetAt(RectAt::Fill);
+        ground->object->Add<Panel>()->SetColor({0.16f, 0.2f, 0.28f, 1});
+        piece->SetParent(screen.Get(), false);
+    },
+    -10);

@@ -8,6 +8,7 @@
 #include "engine/render/mesh_filter.h"
 #include "engine/render/quality.h"
 #include "engine/render/renderer.h"
+#include "engine/render/screen.h"
 #include "engine/render/shapes.h"
 #include "engine/render/texture.h"
 #include "support/engine_test.h"
@@ -142,6 +143,19 @@ TEST_F(SceneOfShapes, TexturesAreShownAsFinelyAsIsWanted) {
     EXPECT_TRUE(isEven());
     TextureDetail::SetMipLimit(0);
     EXPECT_FALSE(isEven());
+}
+
+TEST_F(SceneOfShapes, TheSceneCanHaveFewerPixelsThanTheWindow) {
+    int width = 0;
+    const CameraPass pass([&](CameraPicture& picture) { width = picture.Color().Width(); });
+    const float scale = std::exchange(Quality::Current().renderScale, 1.f);
+    for (const Vector2 surface : {Vector2{640, 360}, Vector2{2560, 1440}, Vector2{}}) {
+        Screen::SetSurface(static_cast<int>(surface.x), static_cast<int>(surface.y));
+        RunFrames(1);
+        EXPECT_EQ(Screen::Read().width, 1280);
+        EXPECT_EQ(width, surface.x == 640 ? 640 : 1280);
+    }
+    Quality::Current().renderScale = scale;
 }
 
 TEST_F(SceneOfShapes, APassChangesThePictureBeforeItsEffects) {

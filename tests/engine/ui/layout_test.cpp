@@ -1,5 +1,5 @@
-#include "engine/ui/layout_group.h"
 #include "engine/ui/label.h"
+#include "engine/ui/layout_group.h"
 #include "engine/ui/picture.h"
 #include "interface.h"
 
