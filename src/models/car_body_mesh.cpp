@@ -142,7 +142,7 @@ void CarBodyMesh::AddWells(const Solid& solid) {
                 const Vector3 out{0, std::sin(angle), std::cos(angle)};
                 Vector3 edge = Vector3{kWellDepth, axleHeight, axle} + out * (archRadius + 0.004f);
                 edge.y = std::max(edge.y, GetBounds().Low().y + 0.03f);
-                while (edge.x < 1.2f && solid(edge) < -0.008f) edge.x += 0.005f;
+                while (edge.x < 1.2f && solid(edge) < -std::max(0.002f, cell * 0.06f)) edge.x += 0.002f;
                 const Vector3 inner{side * kWellDepth, edge.y, edge.z};
                 const uint32_t at = add({side * edge.x, edge.y, edge.z}, -out);
                 add(inner, -out), add(inner, {side, 0, 0});

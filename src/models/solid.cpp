@@ -315,7 +315,7 @@ void Skin::AddLine(int part, const List<Vector3>& points, Vector3 direction, flo
         const Vector3 aside = Cross(out, along).Normalized() * (width / 2);
         const auto at = static_cast<uint32_t>(places.size());
         places.push_back(way[i] + out * kAbove - aside), places.push_back(way[i] + out * kAbove + aside);
-        if (i == 0) continue;
+        if (i == 0 || (removed && std::min(removed(way[i - 1]), removed(way[i])) < 0)) continue;
         triangles.push_back({{at - 2, at, at + 1}, part}), triangles.push_back({{at - 2, at + 1, at - 1}, part});
     }
 }

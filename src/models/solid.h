@@ -43,8 +43,8 @@ public:
 
     // Cuts along the region's edge, which is met to about a millimetre.
     void Paint(int part, const Solid& region);
-    void Remove(const Solid& region) { Paint(kRemoved, region); }
-    // A narrow ribbon on the skin. Its points stand outside, and fall onto the skin in this direction.
+    void Remove(const Solid& region) { Paint(kRemoved, removed = region); }
+    // A narrow ribbon on the skin, except where that was removed. Its points stand outside, and fall onto the skin in this direction.
     void AddLine(int part, const List<Vector3>& points, Vector3 direction, float width);
     // The skin, and a texture channel that runs along the length and around the axis at this height.
     void AddTo(Mesh& mesh, float axisHeight, Quaternion turn = {}) const;
@@ -63,6 +63,7 @@ private:
     uint32_t Between(std::unordered_map<uint64_t, uint32_t>& known, uint32_t a, uint32_t b, float part, bool onSurface);
 
     Solid solid;
+    Solid removed;
     float cell;
     std::vector<Vector3> places;
     std::vector<Triangle> triangles;
