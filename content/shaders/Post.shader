@@ -32,7 +32,10 @@ vec3 Graded(vec3 light) {
     color = (color - 0.5) * _Grading.x + 0.5;
     color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, _Grading.y) * _Tint.rgb;
     vec2 out2 = (at - 0.5) * 1.25;
-    return clamp(color * (1.0 - _Grading.z * smoothstep(0.2, 1.0, dot(out2, out2) * 1.4)), 0.0, 1.0);
+    color *= 1.0 - _Grading.z * smoothstep(0.2, 1.0, dot(out2, out2) * 1.4);
+    // The screen has few steps between dark colours: a grain that nobody sees hides them.
+    float grain = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))) - 0.5;
+    return clamp(color + _Grading.w * grain / 255.0, 0.0, 1.0);
 }
 vec4 Finished() {
     vec4 scene = texture(_MainTex, at);

@@ -111,7 +111,7 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
     program.Set("_Levels", Vector4{settings.exposure, glow ? settings.bloom : 0, 0, 0});
     const bool grading = effects && quality.grading;
     program.Set("_Grading",
-                grading ? Vector4{settings.contrast, settings.saturation, settings.vignette, 0} : Vector4{1, 1, 0, 0});
+                grading ? Vector4{settings.contrast, settings.saturation, settings.vignette, 1} : Vector4{1, 1, 0, 0});
     program.Set("_Tint", grading ? settings.tint : Color::White());
     DrawWhole();
     if (smooth) {
