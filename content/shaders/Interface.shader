@@ -3,6 +3,7 @@
 @property texture _Letters black
 @queue 3000
 @include Interface
+@include Grain
 
 @pass Main
 @blend alpha
@@ -49,8 +50,7 @@ vec4 Shape() {
     float pixel = max(length(vec2(dFdx(distance), dFdy(distance))), 0.0001), border = extra.w - 3.0;
     vec4 mixed = border > 0.0 ? mix(own, second, clamp((distance + border) / pixel + 0.5, 0.0, 1.0)) : own;
     // Where the colour runs from dark to darker, a grain that nobody sees hides the steps.
-    float grain = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))) - 0.5;
-    return vec4(mixed.rgb + grain / 255.0, mixed.a * clamp(0.5 - distance / pixel, 0.0, 1.0));
+    return vec4(mixed.rgb + (Grain() - 0.5) / 255.0, mixed.a * clamp(0.5 - distance / pixel, 0.0, 1.0));
 }
 
 void main() {

@@ -5,6 +5,7 @@
 @property vector _Levels 1 0 0 0
 @property vector _Grading 1 1 0 0
 @property color _Tint #FFFFFF
+@include Grain
 
 #ifdef VERTEX
 out vec2 at;
@@ -34,8 +35,7 @@ vec3 Graded(vec3 light) {
     vec2 out2 = (at - 0.5) * 1.25;
     color *= 1.0 - _Grading.z * smoothstep(0.2, 1.0, dot(out2, out2) * 1.4);
     // The screen has few steps between dark colours: a grain that nobody sees hides them.
-    float grain = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))) - 0.5;
-    return clamp(color + _Grading.w * grain / 255.0, 0.0, 1.0);
+    return clamp(color + _Grading.w * (Grain() - 0.5) / 255.0, 0.0, 1.0);
 }
 vec4 Finished() {
     vec4 scene = texture(_MainTex, at);

@@ -1,3 +1,4 @@
+@include Grain
 // What shaders of the scene know of the camera, of the light and of the object that they draw.
 layout(std140) uniform CameraData {
     mat4 _ViewProjection;
@@ -62,7 +63,7 @@ float SceneDistance() { return dot(ScenePlace() - _CameraPosition.xyz, _CameraFo
 // Leaves out pixels of an object that gives way to another level of detail, or shows only those that the other leaves out.
 void Dissolve(float shown) {
     if (shown >= 1.0) return;
-    float pattern = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
+    float pattern = Grain();
     if (shown > 0.0 ? pattern > shown : pattern <= shown + 1.0) discard;
 }
 #endif
