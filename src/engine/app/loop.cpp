@@ -78,6 +78,7 @@ void Loop::RunFrame() {
     RunFinishedWork();
     Phases().Run(Phase::Animation);
     FrameHooks::LateUpdate();
+    Routines::AfterLateUpdates();
     Life::EndDelayed();
 
     Phases().Run(Phase::Cameras);

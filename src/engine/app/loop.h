@@ -9,7 +9,7 @@ enum class Phase {
     BeforeStep,     // each physics step: then the hooks FixedUpdate ...
     Solver,         // ... the solver, contact callbacks, and the routines that wait for the step
     AfterSteps,     // then the hooks Update, routines, and finished background work
-    Animation,      // tweens, animation; then the hooks LateUpdate, and the ends that Destroy has asked for
+    Animation,      // tweens, animation; then the hooks LateUpdate, their routines, and the ends that Destroy has asked for
     Cameras,        // poses of cameras, layout of the interface
     Picture,
     Sound,

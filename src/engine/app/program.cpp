@@ -136,7 +136,8 @@ const std::string& Program::DataFolder() { return options.data; }
 const std::string& Program::ContentFolder() { return contentFolder; }
 
 // Whatever is half begun ends with the process; nothing of it may run now.
-[[noreturn]] static void EndWith(const char* problem) {
+[[noreturn]] static void EndWith(std::string problem) {
+    std::replace_if(problem.begin(), problem.end(), [](unsigned char letter) { return letter < ' '; }, ' ');  // one line
     std::cerr << "skarvolt: " << problem << '\n';
     std::cout.flush();
     std::_Exit(1);

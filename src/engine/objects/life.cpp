@@ -25,8 +25,13 @@ std::vector<Delayed>& DelayedEnds() {
     return ends;
 }
 
+void MustExist(const Object* thing) {
+    if (thing && Lifetimes::HasEnded(thing)) throw std::logic_error(thing->DisplayName() + " has ended");
+}
+
 // Where a new object stands: before the first scene, among the persistent ones.
 Scene* SceneFor(const Transform* parent) {
+    MustExist(parent);
     if (parent) return parent->object->GetScene();
     return Scenes::Active() ? Scenes::Active().Get() : Scenes::Persistent().Get();
 }
@@ -46,13 +51,19 @@ void LogHookError(const Component& component, const std::exception& error) {
 
 // --- components ---
 
+// What a component may still ask for while its memory is there: its transform, and that for the object.
+static Identity* WhereItStands(const Component& component) {
+    return Lifetimes::Of(&component == component.transform ? static_cast<const Object*>(component.object) : component.transform);
+}
+
 // The only component that is made without a transform is the transform.
 Component::Component()
     : object(birth.object), transform(birth.transform ? birth.transform : static_cast<Transform*>(this)), table(birth.table) {
     if (!object) throw std::logic_error("a component is made by adding it to an object");
     birth = {};
+    Lifetimes::Pin(WhereItStands(*this));
 }
-Component::~Component() = default;
+Component::~Component() { Lifetimes::Unpin(WhereItStands(*this)); }
 
 std::string Component::DisplayName() const { return table->Name() + " of " + object->name; }
 bool Component::IsObjectActive() const { return !Lifetimes::HasEnded(this) && object->active; }
@@ -115,6 +126,7 @@ SceneObject* Life::Begin(std::string name, Transform* parent, Scene* scene, cons
 
 Component* Life::AddSleeping(SceneObject& object, const ClassTable& type) {
     if (!type.IsA(typeid(Component)) || type.IsAbstract()) throw std::logic_error(type.Name() + " is no component that can be made");
+    MustExist(&object);
     birth = {&object, object.transform, &type};
     auto component = dynamic_cast<Component*>(type.Maker()());
     object.components.push_back(component);
@@ -242,6 +254,7 @@ void Life::SetScene(SceneObject& root, const Ref<Scene>& scene) {
 }
 
 void Life::Reparent(Transform& transform, Transform* parent) {
+    MustExist(&transform), MustExist(parent);
     SceneObject& object = *transform.object;
     if (transform.parent) {
         std::erase(transform.parent->children, &transform);
@@ -330,11 +343,15 @@ void Life::EndTree(SceneObject& root) {
         std::erase(root.scene->roots, &root);
     }
     std::function<void(SceneObject&)> end = [&](SceneObject& object) {
-        for (Component* component : object.components) {
+        for (Transform* child : std::exchange(object.transform->children, {})) end(*child->object);
+        object.transform->parent = nullptr;
+        // Their memory is returned in this order: the transform's, which the others may use, as the last.
+        while (!object.components.empty()) {
+            Component* component = object.components.back();
+            object.components.pop_back();
             component->runs = false;
             Lifetimes::End(component);
         }
-        for (Transform* child : object.transform->children) end(*child->object);
         Lifetimes::End(&object);
     };
     end(root);

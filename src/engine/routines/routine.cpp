@@ -45,6 +45,7 @@ WaitAwaiter NextFrame() { return For(Wait::Kind::NextFrame); }
 WaitAwaiter Seconds(double seconds) { return For(Wait::Kind::Seconds, Time::Now() + seconds); }
 WaitAwaiter RealSeconds(double seconds) { return For(Wait::Kind::RealSeconds, Time::UnscaledNow() + seconds); }
 WaitAwaiter PhysicsStep() { return For(Wait::Kind::PhysicsStep); }
+WaitAwaiter LateUpdates() { return For(Wait::Kind::LateUpdates); }
 WaitAwaiter EndOfFrame() { return For(Wait::Kind::EndOfFrame); }
 WaitAwaiter Until(std::function<bool()> condition) {
     WaitAwaiter awaiter = For(Wait::Kind::Until);
@@ -155,6 +156,9 @@ void Routines::AfterUpdates() {
 }
 void Routines::AfterPhysicsStep() {
     ResumeDue([](Wait& wait) { return wait.kind == Wait::Kind::PhysicsStep; });
+}
+void Routines::AfterLateUpdates() {
+    ResumeDue([](Wait& wait) { return wait.kind == Wait::Kind::LateUpdates; });
 }
 void Routines::AtEndOfFrame() {
     ResumeDue([](Wait& wait) { return wait.kind == Wait::Kind::EndOfFrame; });

@@ -17,7 +17,7 @@ class Strand;
 
 // One wait of a routine or task.
 struct Wait {
-    enum class Kind { None, NextFrame, Seconds, RealSeconds, PhysicsStep, EndOfFrame, Until, Outside };
+    enum class Kind { None, NextFrame, Seconds, RealSeconds, PhysicsStep, LateUpdates, EndOfFrame, Until, Outside };
     Kind kind = Kind::None;
     double until = 0;                 // on the kind's clock
     int begunInFrame = 0;
@@ -62,6 +62,7 @@ WaitAwaiter NextFrame();
 WaitAwaiter Seconds(double seconds);        // of game time
 WaitAwaiter RealSeconds(double seconds);    // of unscaled time
 WaitAwaiter PhysicsStep();                  // after the solver of the next step
+WaitAwaiter LateUpdates();                  // after the hooks LateUpdate
 WaitAwaiter EndOfFrame();                   // after the picture
 WaitAwaiter Until(std::function<bool()> condition);  // asked at once, then each frame
 
@@ -158,6 +159,7 @@ class Routines {
 public:
     static void AfterUpdates();
     static void AfterPhysicsStep();
+    static void AfterLateUpdates();
     static void AtEndOfFrame();
     static void StopAllOf(const Object& host);
     static int Count();

@@ -70,6 +70,22 @@ TEST_F(EngineTest, ListenersDropOutWithTheirObject) {
     EXPECT_TRUE(event.Listeners().empty());
 }
 
+struct Bell : Object {
+    Event<> OnRing;
+};
+
+TEST_F(EngineTest, AnEventMayEndWithinItsOwnCall) {
+    Ref<Bell> bell = New<Bell>();
+    Ref<Component> over = SceneObject::Make("Over")->Add<Ear>();
+    int heard = 0;
+    bell->OnRing += Handler<>(over, [] {});
+    bell->OnRing += [&] { bell = nullptr; };
+    bell->OnRing += [&] { ++heard; };
+    DestroyNow(over->object);
+    bell->OnRing();
+    EXPECT_EQ(heard, 1);
+}
+
 TEST(Events, CallTheListAsItWas) {
     Event<int> event;
     Ref<Listener> a = New<Listener>(), b = New<Listener>();

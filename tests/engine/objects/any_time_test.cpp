@@ -38,9 +38,10 @@ struct Meddler : Component {
         }
     }
     Task<int> Think() {
-        co_await EndOfFrame();
-        ++starts, --starts;  // its memory is still there, even when the object has ended
-        co_return Random::Range(0, 10);
+        for (int i = 0; i < 3; ++i) co_await EndOfFrame();
+        // The object may have ended long ago; asking it does no harm.
+        if (object->IsActive()) Meddle();
+        co_return object->GetAll<Component>().Count() + static_cast<int>(transform->Position().x) + transform->ChildCount();
     }
     void Meddle();
 };
@@ -59,7 +60,7 @@ void Meddler::Meddle() {
     Ref<SceneObject> one = Any(), other = Any();
     if (!one) return;
     Ref<Meddler> part = one->Get<Meddler>();
-    switch (Random::Range(0, 14)) {
+    switch (Random::Range(0, 16)) {
         case 0: return DestroyNow(one);
         case 1: return DestroyNow(part);
         case 2: return Destroy(one);
@@ -71,7 +72,7 @@ void Meddler::Meddle() {
         case 8:
             if (objects.size() < 60) objects.push_back(Clone(one, other && Random::Chance(0.5f) ? other->transform : nullptr));
             return;
-        case 9: one->Add<EarlyMeddler>(); return;
+        case 9: (Random::Chance(0.5f) ? one.Get() : object)->Add<EarlyMeddler>(); return;
         case 10: {
             if (!part || !part->IsObjectActive()) return;
             RunningRoutine routine = part->StartRoutine(part->Wander());
@@ -80,6 +81,8 @@ void Meddler::Meddle() {
         }
         case 11: return part ? part->StopAllRoutines() : void();
         case 12: throw std::runtime_error("meddling");
+        case 14: return transform->SetParent(other ? other->transform : nullptr);
+        case 15: objects.push_back(SceneObject::Make("Child", transform)); return;
         case 13:
             if (Random::Chance(0.1f)) Scenes::Unload(one->GetScene());
             return;
@@ -119,7 +122,8 @@ TEST_F(AnyTimeTest, HooksAndRoutinesMayDoAnythingToAnybody) {
         ASSERT_LE(Lifetimes::Alive(), before + 1) << seed;
     }
     for (const std::string& message : log.messages)
-        if (message.find("meddling") == message.npos && message.find("its own child") == message.npos) ADD_FAILURE() << message;
+        if (message.find("meddling") == message.npos && message.find("its own child") == message.npos &&
+            message.find("has ended") == message.npos) ADD_FAILURE() << message;
 }
 
 }  // namespace

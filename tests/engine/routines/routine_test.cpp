@@ -49,6 +49,20 @@ struct Host : Component {
     }
 };
 
+struct Clerk : Component {
+    std::vector<std::string> said;
+    void Update() { said.push_back("Update"); }
+    void LateUpdate() { said.push_back("LateUpdate"); }
+    Routine Follow() {
+        co_await NextFrame();
+        said.push_back("updated");
+        co_await LateUpdates();
+        said.push_back("late");
+        co_await EndOfFrame();
+        said.push_back("end");
+    }
+};
+
 class RoutineTest : public EngineTest {
 protected:
     void SetUp() override {
@@ -80,6 +94,13 @@ TEST_F(RoutineTest, MemoryStaysWhileItRuns) {
     DestroyNow(host->object);
     RunFrames(1);
     EXPECT_FALSE(running.IsRunning());
+}
+
+TEST_F(RoutineTest, WaitsEndInTheirPlaceOfTheFrame) {
+    Ref<Clerk> clerk = SceneObject::Make("Clerk")->Add<Clerk>();
+    clerk->StartRoutine(clerk->Follow());
+    RunFrames(1);
+    EXPECT_THAT(clerk->said, testing::ElementsAre("Update", "updated", "LateUpdate", "late", "end"));
 }
 
 TEST_F(RoutineTest, EachWaitKeepsItsClock) {
