@@ -75,7 +75,11 @@ RenderTarget& Post::Kept(int width, int height, RenderTarget::Options options, s
             one.usedInFrame = frame;
             return *one.target;
         }
-    std::erase_if(kept, [&](const Target& one) { return one.usedInFrame < frame - 60; });  // the window's size has changed, say
+    // While somebody drags the window's edge every frame has another size, and nobody has room for all of them.
+    std::erase_if(kept, [&](const Target& one) {
+        const bool alike = one.options == options && one.name == name;
+        return one.usedInFrame < frame - (alike ? 1 : 60);
+    });
     kept.push_back({width, height, options, std::string(name), New<RenderTarget>(width, height, options), frame});
     return *kept.back().target;
 }
