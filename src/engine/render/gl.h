@@ -8,6 +8,8 @@
 
 #define GL_FUNCTIONS(X)                                                                                                        \
     X(ACTIVETEXTURE, ActiveTexture) X(ATTACHSHADER, AttachShader) X(BINDATTRIBLOCATION, BindAttribLocation)                    \
+    X(BEGINQUERY, BeginQuery) X(ENDQUERY, EndQuery) X(GENQUERIES, GenQueries) X(DELETEQUERIES, DeleteQueries)                  \
+    X(GETQUERYOBJECTIV, GetQueryObjectiv) X(GETQUERYOBJECTUI64V, GetQueryObjectui64v)                                          \
     X(BINDBUFFER, BindBuffer) X(BINDBUFFERBASE, BindBufferBase) X(BINDFRAMEBUFFER, BindFramebuffer)                            \
     X(BINDTEXTURE, BindTexture) X(BINDVERTEXARRAY, BindVertexArray) X(BLENDFUNCSEPARATE, BlendFuncSeparate)                    \
     X(BLITFRAMEBUFFER, BlitFramebuffer) X(BUFFERDATA, BufferData) X(BUFFERSUBDATA, BufferSubData)                              \

@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/camera_pass.h"
 #include "engine/render/drawing.h"
+#include "engine/render/frame_timings.h"
 #include "engine/render/gl.h"
 #include "engine/render/light.h"
 #include "engine/render/lod_group.h"
@@ -156,6 +157,28 @@ TEST_F(SceneOfShapes, TheSceneCanHaveFewerPixelsThanTheWindow) {
         EXPECT_EQ(width, surface.x == 640 ? 640 : 1280);
     }
     Quality::Current().renderScale = scale;
+}
+
+TEST_F(SceneOfShapes, FramesAreMeasuredWhileSomebodyAsks) {
+    Place("Box", {});
+    std::array<FrameTiming, 8> before{}, timings{};
+    FrameTimings::Latest(before);
+    for (int frame = 0; frame < 6; ++frame) {
+        FrameTimings::Capture();
+        RunFrames(1);
+        Screen::Read();
+    }
+    RunFrames(4);
+    ASSERT_GE(FrameTimings::Latest(timings), 5);
+    EXPECT_GT(timings[0].start, timings[1].start);
+    EXPECT_GT(timings[4].start, before[0].start);
+    EXPECT_GE(timings[0].frame, timings[0].main);
+    EXPECT_GT(timings[0].main, timings[0].presentWait);
+    EXPECT_GT(timings[0].gpu, 0);
+    const uint64_t last = timings[0].start;
+    RunFrames(4);
+    FrameTimings::Latest(timings);
+    EXPECT_EQ(timings[0].start, last);
 }
 
 TEST_F(SceneOfShapes, APassChangesThePictureBeforeItsEffects) {
