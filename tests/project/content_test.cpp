@@ -1,6 +1,8 @@
 // Every file of the content can be loaded, copied, activated and ended, and says what it refers to.
 #include "engine/assets/content.h"
 
+#include <filesystem>
+
 #include "engine/app/program.h"
 #include "engine/assets/asset.h"
 #include "engine/ui/font.h"
@@ -53,6 +55,24 @@ TEST_F(EngineTest, EverySceneLoads) {
         for (SceneObject* root : roots) ExpectWhole(*root);
         for (SceneObject* root : roots) DestroyNow(root);
         RunFrames(1);
+    }
+}
+
+TEST_F(EngineTest, NoSceneLeavesAnythingBehind) {
+    LogCapture log;  // some miss what the start of the game makes
+    for (const std::string& path : Assets::Files(".json")) {
+        const std::string name = std::filesystem::path(path).stem();
+        const bool needsOwnClasses = path.find("/tests/content/scenes/Test") != path.npos;
+        if (path.find("/scenes/") == path.npos || needsOwnClasses || name == Scenes::NameOf(0) || name == Scenes::NameOf(1)) continue;
+        std::vector<size_t> alive;
+        for (int i = 0; i < 4; ++i) {
+            Scenes::LoadNow(name);
+            RunFrames(10);
+            Scenes::LoadNow("Empty");
+            RunFrames(2);
+            alive.push_back(Lifetimes::Alive());
+        }
+        EXPECT_EQ(alive[3], alive[1]) << name;
     }
 }
 
