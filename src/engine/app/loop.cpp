@@ -16,6 +16,14 @@ namespace {
 
 bool quitting = false;
 
+void Guarded(const std::function<void()>& part) {
+    try {
+        part();
+    } catch (const std::exception& error) {
+        LogError(std::string("A part of the frame failed: ") + error.what());
+    }
+}
+
 struct Part {
     int order;
     std::function<void()> function;
@@ -29,13 +37,7 @@ public:
         row.insert(at, {order, std::move(function)});
     }
     void Run(Key key) {
-        for (Part& part : rows[key]) {
-            try {
-                part.function();
-            } catch (const std::exception& error) {
-                LogError(std::string("A part of the frame failed: ") + error.what());
-            }
-        }
+        for (Part& part : rows[key]) Guarded(part.function);
     }
 
 private:
@@ -60,8 +62,8 @@ void AtStart::Run(StartMoment moment) { Moments().Run(moment); }
 void Loop::RunFrame() {
     Clocks::BeginFrame();
     Phases().Run(Phase::Input);
-    Scenes::Continue();
-    Assets::Continue();
+    Guarded(&Scenes::Continue);
+    Guarded(&Assets::Continue);
     FrameHooks::Start();
 
     while (Clocks::BeginStep()) {
@@ -79,7 +81,7 @@ void Loop::RunFrame() {
     Phases().Run(Phase::Animation);
     FrameHooks::LateUpdate();
     Routines::AfterLateUpdates();
-    Life::EndDelayed();
+    Guarded(&Life::EndDelayed);
 
     Phases().Run(Phase::Cameras);
     Phases().Run(Phase::Picture);

@@ -291,23 +291,25 @@ const Json& Json::operator[](std::string_view name) const {
     return found ? *found : nothing;
 }
 
-int64_t Json::Get(std::string_view name, int64_t otherwise) const {
-    const Json* found = Find(name);
-    return found ? found->AsInteger() : otherwise;
+namespace {
+// An error in the member tells its name.
+template <class T>
+T Read(std::string_view name, const Json* found, T otherwise, auto as) {
+    try {
+        return found ? T((found->*as)()) : otherwise;
+    } catch (const JsonError& error) {
+        throw JsonError('"' + std::string(name) + "\": " + error.what(), error.line);
+    }
 }
+}  // namespace
+
+int64_t Json::Get(std::string_view name, int64_t otherwise) const { return Read(name, Find(name), otherwise, &Json::AsInteger); }
 int Json::Get(std::string_view name, int otherwise) const { return static_cast<int>(Get(name, static_cast<int64_t>(otherwise))); }
-double Json::Get(std::string_view name, double otherwise) const {
-    const Json* found = Find(name);
-    return found ? found->AsNumber() : otherwise;
-}
+double Json::Get(std::string_view name, double otherwise) const { return Read(name, Find(name), otherwise, &Json::AsNumber); }
 float Json::Get(std::string_view name, float otherwise) const { return static_cast<float>(Get(name, static_cast<double>(otherwise))); }
-bool Json::Get(std::string_view name, bool otherwise) const {
-    const Json* found = Find(name);
-    return found ? found->AsBool() : otherwise;
-}
+bool Json::Get(std::string_view name, bool otherwise) const { return Read(name, Find(name), otherwise, &Json::AsBool); }
 std::string Json::Get(std::string_view name, const char* otherwise) const {
-    const Json* found = Find(name);
-    return found ? found->AsText() : otherwise;
+    return Read(name, Find(name), std::string(otherwise), &Json::AsText);
 }
 
 void Json::Set(std::string_view name, Json value) {

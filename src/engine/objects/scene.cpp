@@ -25,6 +25,16 @@ void EndRoots(const Scene& scene) {
     if (!scene.Roots().empty()) LogError("Objects of the scene " + scene.name + " make each other anew whenever they end");
 }
 
+// A listener that fails must not leave a scene half begun.
+template <class Notice, class... Arguments>
+void Tell(Notice& notice, Arguments&... arguments) {
+    try {
+        notice(arguments...);
+    } catch (const std::exception& error) {
+        LogError(std::string("A listener to the scenes failed: ") + error.what());
+    }
+}
+
 std::string FileOf(const std::string& name) {
     std::string path = Assets::FileOf("scenes/" + name, ".json");
     return path.empty() ? Assets::FileOf(name, ".json") : path;
@@ -58,7 +68,7 @@ Ref<Scene> Scenes::Active() { return ActiveOne(); }
 void Scenes::SetActive(const Ref<Scene>& scene) {
     if (scene == ActiveOne()) return;
     Ref<Scene> old = std::exchange(ActiveOne(), scene);
-    OnActiveChanged(old, scene);
+    Tell(OnActiveChanged, old, scene);
 }
 
 Ref<Scene> Scenes::Create(std::string name) {
@@ -126,8 +136,8 @@ void Scenes::Activate(SceneLoad& load) {
     load.scene = scene;
     load.progress = 1;
     load.done = true;
-    OnLoaded(scene, load.mode);
-    load.OnDone(load);
+    Tell(OnLoaded, scene, load.mode);
+    Tell(load.OnDone, load);
 }
 
 bool Scenes::Unload(const std::string& name) {
@@ -142,7 +152,7 @@ void Scenes::Unload(const Ref<Scene>& scene) {
     EndRoots(*keep);
     keep->loaded = false;
     std::erase(Open(), keep);
-    OnUnloaded(keep);
+    Tell(OnUnloaded, keep);
     if (ActiveOne() == keep && !Open().empty()) SetActive(Open().front());
     Lifetimes::SweepCycles();
 }

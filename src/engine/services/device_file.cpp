@@ -16,8 +16,10 @@ std::optional<Known> known;
 
 DeviceInput ReadInput(const Json& from) {
     DeviceInput input;
-    input.at = from["at"].AsNumber();
-    input.control = from["control"].AsText();
+    for (const char* name : {"at", "control", "value"})
+        if (!from.Has(name)) throw JsonError("an input needs \"" + std::string(name) + '"', from.Line());
+    input.at = from.Get("at", 0.0);
+    input.control = from.Get("control", "");
     const Json& value = from["value"];
     const Json::Array numbers = value.IsArray() ? value.Items() : Json::Array{value};
     if (numbers.size() > 3) throw JsonError("a value has up to three numbers", value.Line());

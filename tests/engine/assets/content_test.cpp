@@ -121,6 +121,18 @@ TEST_F(ContentTest, AHeldSceneStopsAtNineTenths) {
     EXPECT_TRUE(Scenes::FindObject("Cart"));
 }
 
+TEST_F(ContentTest, AFailingListenerLeavesNoSceneHalfBegun) {
+    LogCapture log;
+    Handler<const Ref<Scene>&, const Ref<Scene>&> fails([](const Ref<Scene>&, const Ref<Scene>&) { throw std::runtime_error("oh"); });
+    Scenes::OnActiveChanged += fails;
+    Ref<SceneLoad> load = Scenes::Load("TestYard");
+    RunFrames(3);
+    Scenes::OnActiveChanged -= fails;
+    EXPECT_TRUE(load->IsDone());
+    EXPECT_TRUE(Scenes::FindObject("Cart"));
+    EXPECT_TRUE(log.Has("oh"));
+}
+
 TEST_F(ContentTest, WhatIsMadeBetweenTwoScenesBelongsToTheNext) {
     Ref<SceneObject> made;
     Handler<const Ref<Scene>&> make([&](const Ref<Scene>&) { made = SceneObject::Make("Between"); });
