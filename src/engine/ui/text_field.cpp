@@ -90,8 +90,7 @@ void TextField::Press(UiKey key) {
         case UiKey::Delete: all ? Erase(0, length) : Erase(at, at + 1); break;
         case UiKey::Enter:
             OnSubmitted(text);
-            if (HasFocus()) Focus::Set(nullptr);
-            return;
+            return EndEdit();
         case UiKey::SelectAll: at = length; break;
     }
     ShowText();
@@ -103,26 +102,30 @@ void TextField::OnEnable() {
     Selectable::OnEnable();
     ShowText();
 }
-void TextField::OnFocus() {
-    UiInput::Now().wantsText = true;
+void TextField::Edit() {
+    if (editing || !IsInteractable()) return;
+    Focus::Set(this);
+    editing = UiInput::Now().wantsText = true;
     caretSince = Time::UnscaledNow();
     at = static_cast<int>(ToCharacters(text).size());
     ShowText();
 }
-void TextField::OnBlur() {
-    UiInput::Now().wantsText = false;
-    allSelected = false;
+void TextField::EndEdit() {
+    if (!std::exchange(editing, false)) return;
+    UiInput::Now().wantsText = allSelected = false;
     ShowText();
     OnEndEdit(text);
 }
 
 bool TextField::OnCancel() {
-    Focus::Set(nullptr);
-    return true;
+    const bool edited = editing;
+    EndEdit();
+    return edited;
 }
 
 void TextField::OnPointerClick(PointerEvent& event) {
-    if (!HasFocus()) return;
+    Edit();
+    if (!editing) return;
     allSelected = false;
     at = std::min(label->LetterAt(label->Place().FromScreen(event.position)), static_cast<int>(ToCharacters(text).size()));
     caretSince = Time::UnscaledNow();
@@ -130,12 +133,12 @@ void TextField::OnPointerClick(PointerEvent& event) {
 }
 
 void TextField::Update() {
-    if (!HasFocus()) return;
+    if (!editing) return;
     const UiInput input = UiInput::Now();
     Type(input.typed);
     for (UiKey key : input.keys)
-        if (HasFocus()) Press(key);
-    if (caret && HasFocus()) caret->SetShown(allSelected || std::fmod(Time::UnscaledNow() - caretSince, 2 * kBlink) < kBlink);
+        if (editing) Press(key);
+    if (caret && editing) caret->SetShown(allSelected || std::fmod(Time::UnscaledNow() - caretSince, 2 * kBlink) < kBlink);
 }
 
 void TextField::ShowText() {
@@ -148,7 +151,6 @@ void TextField::ShowText() {
     }
     label->SetText(shown);
     if (placeholder) placeholder->SetShown(text.empty());
-    const bool editing = HasFocus();
     if (caret) caret->object->SetActive(editing);
     if (!editing || !caret) return;
 

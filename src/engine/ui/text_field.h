@@ -21,12 +21,15 @@ public:
     const std::string& Text() const { return text; }
     void SetText(std::string next) { Set(std::move(next), true); }
     void SetTextSilently(std::string next) { Set(std::move(next), false); }
-    bool IsEditing() const { return HasFocus(); }
+    // Keys write from a click on it, or Enter while it has the focus, until the next Enter.
+    bool IsEditing() const { return editing; }
+    void Edit();
+    void EndEdit();
 
     void OnEnable();
     void Update();
-    void OnFocus() override;
-    void OnBlur() override;
+    void OnBlur() override { EndEdit(); }
+    void OnSubmit() override { Edit(); }
     void OnPointerClick(PointerEvent& event) override;
     bool OnCancel() override;
 
@@ -40,6 +43,7 @@ private:
 
     std::string text;
     int at = 0;                       // characters before the caret
+    bool editing = false;
     bool allSelected = false;         // the next letter replaces the text
     double caretSince = 0;
 };

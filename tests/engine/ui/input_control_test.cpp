@@ -1,3 +1,4 @@
+#include "engine/ui/focus.h"
 #include "engine/ui/label.h"
 #include "engine/ui/mask.h"
 #include "engine/ui/picture.h"
@@ -177,6 +178,14 @@ TEST_F(InputControlTest, WritesWhatItAcceptsUpToItsLimit) {
     EXPECT_EQ(field->Text(), "B");
     type("", {UiKey::Enter});
     EXPECT_EQ(submitted, "B");
+    EXPECT_FALSE(UiInput::Now().wantsText);
+    EXPECT_TRUE(field->HasFocus()) << "from here keys go on to what lies beside it";
+    type("C");
+    EXPECT_EQ(field->Text(), "B");
+    Submit();
+    type("C");
+    EXPECT_EQ(field->Text(), "BC");
+    Focus::Set(nullptr);
     EXPECT_FALSE(UiInput::Now().wantsText);
 }
 

@@ -255,7 +255,7 @@ TEST_F(KeyTest, RestWhileTheGameIsPausedOrOverridden) {
 
 TEST_F(KeyTest, DoNotDriveWhileTheyWrite) {
     const Ref<SceneObject> name = Rect("Name", Rect("Screen")->Add<Canvas>()->transform);
-    Focus::Set(name->Add<TextField>());
+    name->Add<TextField>()->Edit();
     RunFrames(2);
     InputDevices::Move("<Keyboard>/w", 1.f);
     Press("l");
