@@ -10,7 +10,7 @@
 namespace {
 
 constexpr float kRepeatAfter = 0.4f, kRepeatEach = 0.12f;  // seconds that a direction is held
-constexpr float kLeastPush = 0.5f;                          // of a stick
+constexpr float kLeastPush = 0.5f;                         // of a stick
 
 Ref<Selectable>& Held() {
     static auto& held = *new Ref<Selectable>;
@@ -63,8 +63,14 @@ Selectable* Best(Rate rate) {
     return nullptr;
 }
 
+// The mark goes from the pointer to the focus, or back.
+void SetShown(bool on) {
+    if (std::exchange(shown, on) == on) return;
+    for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) control->ShowState();
+}
+
 void Move(Vector2 direction) {
-    shown = true;
+    SetShown(true);
     Selectable* now = Held().Get();
     if (!now || !IsReachable(*now)) return Focus::Set(Focus::First());
     now->ShowState();
@@ -80,11 +86,15 @@ void Move(Vector2 direction) {
 }
 
 void Navigate() {
-    static Vector2 held;
+    static Vector2 held, mouse;
     static double nextRepeat = 0;
     const UiInput input = UiInput::Now();
-    for (const UiPointer& pointer : input.pointers)
-        if (pointer.pressed && std::exchange(shown, false) && Held()) Held()->ShowState();
+    for (const UiPointer& pointer : input.pointers) {
+        constexpr float kMoved = 3;  // pixels: less is a table that shakes
+        const bool moves =
+            pointer.id == UiPointer::kMouse && Distance(std::exchange(mouse, pointer.position), pointer.position) > kMoved;
+        if (pointer.pressed || moves) SetShown(false);
+    }
 
     Vector2 direction;
     if (std::abs(input.navigate.x) >= std::max(std::abs(input.navigate.y), kLeastPush))
@@ -96,7 +106,7 @@ void Navigate() {
         Move(direction);
     }
     if (input.submit && Held() && IsReachable(*Held())) {
-        shown = true;
+        SetShown(true);
         Held()->OnSubmit();
     }
     if (input.cancel && Held() && Held()->OnCancel()) UiInput::Now().cancel = false;

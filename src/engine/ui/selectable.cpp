@@ -35,7 +35,9 @@ bool Selectable::HasFocus() const { return Focus::Current() == this; }
 Selectable::State Selectable::GetState() const {
     if (!IsInteractable()) return State::Disabled;
     if (IsPressed()) return State::Pressed;
-    return !pointersOver.empty() || (HasFocus() && Focus::IsShown()) ? State::Highlighted : State::Normal;
+    // One mark at a time: where keys or pad are, or where the pointer is.
+    const bool chosen = Focus::IsShown() ? HasFocus() : !pointersOver.empty();
+    return chosen || IsBusy() ? State::Highlighted : State::Normal;
 }
 
 void Selectable::OnEnable() {

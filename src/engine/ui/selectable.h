@@ -53,6 +53,7 @@ public:
     void ShowState(bool atOnce = false);
 
 protected:
+    virtual bool IsBusy() const { return false; }  // with something that the player does in it: it stays marked
     // Fades a graphic's tint; the next fade ends the one before it.
     void Tint(Graphic& graphic, Color to, bool atOnce, Ref<Tween>& fade);
 

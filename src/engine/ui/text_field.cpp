@@ -109,11 +109,13 @@ void TextField::Edit() {
     caretSince = Time::UnscaledNow();
     at = static_cast<int>(ToCharacters(text).size());
     ShowText();
+    ShowState();
 }
 void TextField::EndEdit() {
     if (!std::exchange(editing, false)) return;
     UiInput::Now().wantsText = allSelected = false;
     ShowText();
+    ShowState();
     OnEndEdit(text);
 }
 

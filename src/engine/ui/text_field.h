@@ -33,6 +33,9 @@ public:
     void OnPointerClick(PointerEvent& event) override;
     bool OnCancel() override;
 
+protected:
+    bool IsBusy() const override { return editing; }
+
 private:
     void Set(std::string next, bool tell);
     void Type(const std::string& typed);

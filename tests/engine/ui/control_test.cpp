@@ -79,6 +79,18 @@ TEST_F(ControlTest, KeysMoveTheFocusToWhatLiesThereAndCanBeReached) {
     EXPECT_EQ(Focus::Current(), b);
     Push({0, 1});
     EXPECT_EQ(Focus::Current(), a);
+
+    auto marked = [&] {
+        return std::array{a->GetState() == Selectable::State::Highlighted, b->GetState() == Selectable::State::Highlighted};
+    };
+    Touch({200, 340}, false, UiPointer::kMouse);
+    EXPECT_EQ(marked(), (std::array{false, true})) << "the mouse is over b";
+    UiPointer resting;
+    resting.position = {200, 340};
+    UiInput::Now().pointers = {resting};
+    Push({0, -1});
+    Push({0, 1});
+    EXPECT_EQ(marked(), (std::array{true, false})) << "keys are used again";
 }
 
 }  // namespace
