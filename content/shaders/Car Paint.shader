@@ -137,7 +137,7 @@ void main() {
 #ifdef _OCCLUSIONMAP
     s.occlusion = mix(1.0, texture(_OcclusionMap, at).r, _OcclusionStrength);
 #endif
-    if (_FlakeOn > 0.5) s.albedo += ToLinear(_FlakeColor.rgb) * Flakes(normal, toEye) * _FlakeIntensity * (0.25 + s.albedo);
+    if (_FlakeOn > 0.5) s.albedo += ToLinear(_FlakeColor.rgb) * Flakes(normal, toEye) * _FlakeIntensity * (0.06 + s.albedo);
     if (_TileOn > 0.5) {
         float turn = radians(_TileRotation);
         vec2 tileAt = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * (at * _TileST.xy) + _TileST.zw;

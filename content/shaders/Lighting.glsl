@@ -22,8 +22,9 @@ vec3 Surrounding(vec3 direction, float roughness) {
 #ifdef PLAIN
     return mix(ground, SkyLight(direction), smoothstep(-blur, blur + 0.07, direction.y));
 #else
-    float around = atan(direction.x, direction.z);
-    float skyline = 0.07 + 0.035 * sin(around * 5.0 + 1.0) + 0.02 * sin(around * 13.0) + 0.012 * sin(around * 31.0 + 2.0);
+    // What stands along the way passes by as the camera moves.
+    vec2 there = _CameraPosition.xz + direction.xz * inversesqrt(max(dot(direction.xz, direction.xz), 1e-4)) * 30.0;
+    float skyline = 0.08 + 0.035 * sin(there.x * 0.17 + 1.0) * sin(there.y * 0.13) + 0.02 * sin(there.x * 0.41 + there.y * 0.37);
     vec3 far = mix(ground * 0.35, SkyLight(direction), smoothstep(skyline - blur, skyline + blur, direction.y));
     return mix(ground, far, smoothstep(-blur, blur, direction.y));
 #endif
@@ -79,7 +80,7 @@ vec3 Shade(Surface s, vec3 place, float sunlight) {
 
     float rough = 1.0 - s.smoothness;
     vec3 mirrored = reflect(-toEye, s.normal);
-    vec3 edge = max(vec3(s.smoothness), f0) - f0;
+    vec3 edge = (max(vec3(s.smoothness), f0) - f0) * (1.0 - s.coat);  // at the edges lacquer mirrors alone
     vec3 around = AmbientLight(s.normal) * s.albedo * (1.0 - s.metallic);
     around += Surrounding(mirrored, rough) * (f0 + edge * Fresnel(facing)) * _LightLevels.y / (1.0 + rough * rough);
     if (s.coat > 0.0) {

@@ -20,6 +20,7 @@ DESCRIBE(CarMark) {
     Field("smoothing", &CarMark::smoothing);
     Field("reach", &CarMark::reach);
     Field("border", &CarMark::border);
+    Field("depth", &CarMark::depth);
 }
 DESCRIBE(CarSeam) {
     Field("from", &CarSeam::from);
@@ -93,6 +94,16 @@ Solid Region(const CarMark& mark, const Bounds& bounds) {
     };
 }
 
+Vector3 Inwards(CarSide from) {
+    switch (from) {
+        case CarSide::Left: return {-1, 0, 0};
+        case CarSide::Front: return {0, 0, -1};
+        case CarSide::Back: return {0, 0, 1};
+        case CarSide::Top: return {0, -1, 0};
+    }
+    return {};
+}
+
 void AddSeam(Skin& skin, const CarSeam& seam, float side) {
     constexpr float kOutside = 3;
     List<Vector3> points;
@@ -106,7 +117,7 @@ void AddSeam(Skin& skin, const CarSeam& seam, float side) {
     skin.AddLine(static_cast<int>(seam.part), points, direction, seam.width);
 }
 
-constexpr float kWellDepth = 0.5f;  // how near to the middle the wheels' wells reach
+constexpr float kWellDepth = 0.6f;  // how near to the middle the wheels' wells reach
 
 }  // namespace
 
@@ -123,7 +134,7 @@ float CarMark::Size() const {
 void CarBodyMesh::AddWells(const Solid& solid) {
     std::vector<Vector3> positions = Positions(), normals = Normals();
     std::vector<Vector4> uvs = Uvs();
-    std::vector<uint32_t> triangles = Parts().at(static_cast<size_t>(CarPart::Trim)).indices;
+    std::vector<uint32_t> triangles = Parts().at(static_cast<size_t>(CarPart::Grille)).indices;
     constexpr int kSteps = 24;
     for (float axle : {frontAxle, rearAxle})
         for (float side : {-1.f, 1.f}) {
@@ -154,7 +165,7 @@ void CarBodyMesh::AddWells(const Solid& solid) {
     SetPositions(std::move(positions));
     SetNormals(std::move(normals));
     SetUvs(0, std::move(uvs));
-    SetPart(static_cast<int>(CarPart::Trim), std::move(triangles));
+    SetPart(static_cast<int>(CarPart::Grille), std::move(triangles));
 }
 
 void CarBodyMesh::OnLoaded() {
@@ -182,9 +193,11 @@ void CarBodyMesh::Build() {
         const Vector3 p{std::abs(given.x), given.y, given.z};
         float there = Melt(lower(p), upper(p), 0.05f);
         const float around = toAxle(p);
-        if (archReach > 0)
-            there = Melt(there, Common(std::max({around - archRadius - 0.045f, 0.3f - p.x, sill - p.y}), p.x - archReach, 0.05f),
-                         0.09f);
+        if (archReach > 0) {
+            // They sink into the bonnet towards the middle.
+            const float within = std::max(0.82f * archReach - p.x, 0.f), rise = archRadius + 0.045f - 0.9f * within * within;
+            there = Melt(there, Common(std::max({around - rise, 0.3f - p.x, sill - p.y}), p.x - archReach, 0.05f), 0.09f);
+        }
         if (mirror.x > 0) {
             const Vector3 away = p - mirror;
             const float glass = (Vector3{away.x / 0.11f, away.y / 0.075f, away.z / 0.07f}.Length() - 1) * 0.07f;
@@ -207,11 +220,40 @@ void CarBodyMesh::Build() {
         const Solid region = Region(mark, lower.GetBounds());
         if (mark.border > 0 && !coarse)
             skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return region(p) - mark.border; });
-        skin.Paint(static_cast<int>(mark.part), region);
+        skin.Paint(static_cast<int>(mark.part), region, coarse ? Vector3() : Inwards(mark.from) * mark.depth);
     }
+    skin.MoveLayers(static_cast<int>(CarPart::Grille));
     for (const CarSeam& seam : seams)
         for (float side : {-1.f, 1.f}) AddSeam(skin, seam, side);
     Clear();
     skin.AddTo(*this, axleHeight + 0.2f);
     AddWells(whole);
+    AddCabin();
+    SpreadPlate();
+}
+
+// The shader of the windows draws seats behind them: it learns where the side windows begin, and where the front seats stand.
+void CarBodyMesh::AddCabin() {
+    float belt = 0, front = 0;
+    for (const CarMark& mark : marks)
+        if (mark.part == CarPart::Glass && mark.from == CarSide::Left)
+            for (Vector2 corner : mark.outline)
+                belt = belt == 0 ? corner.y : std::min(belt, corner.y), front = std::max(front, corner.x);
+    std::vector<Vector4> uvs = Uvs();
+    for (Vector4& uv : uvs) uv.z = belt, uv.w = front - 1.15f;
+    SetUvs(0, std::move(uvs));
+}
+
+// A plate's picture fills it.
+void CarBodyMesh::SpreadPlate() {
+    const std::vector<uint32_t>& plate = Parts().at(static_cast<size_t>(CarPart::Plate)).indices;
+    if (plate.empty()) return;
+    Bounds all{Positions()[plate[0]], {}};
+    for (uint32_t at : plate) all.Include(Positions()[at]);
+    std::vector<Vector4> uvs = Uvs();
+    for (uint32_t at : plate) {
+        const Vector3 place = Positions()[at] - all.Low();
+        uvs[at].x = place.x / all.Size().x, uvs[at].y = place.y / all.Size().y;
+    }
+    SetUvs(0, std::move(uvs));
 }

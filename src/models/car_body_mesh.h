@@ -28,6 +28,7 @@ struct CarMark {
     int smoothing = 2;
     float reach = 0.6f;  // of marks from the front and the back: how far from that end, in m
     float border = 0;    // a frame of trim around it
+    float depth = 0;     // how far it lies behind the skin, or before it, in m
     float Size() const;  // its smaller side
 };
 
@@ -59,4 +60,6 @@ private:
     void Build();
     Bounds Size() const;
     void AddWells(const std::function<float(Vector3)>& solid);
+    void AddCabin();
+    void SpreadPlate();
 };

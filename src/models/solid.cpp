@@ -206,7 +206,7 @@ uint32_t Skin::Between(std::unordered_map<uint64_t, uint32_t>& known, uint32_t a
 std::vector<float> Skin::Refine(const Solid& region) {
     std::vector<float> away;  // of each place from the region
     size_t known = 0;
-    const float error = cell * cell * 0.75f;  // 1.5 mm on a model for near, 7 mm on one for afar
+    const float error = cell * cell;  // 2 mm on a model for near, 10 mm on one for afar
     for (int round = 0; round < 5; ++round) {
         away.resize(places.size());
         ForEach(places.size() - known, [&](size_t i) { away[known + i] = region(places[known + i]); });
@@ -223,7 +223,7 @@ std::vector<float> Skin::Refine(const Solid& region) {
         const size_t before = triangles.size();
         for (size_t i = 0; i < before; ++i) {
             const Triangle triangle = triangles[i];
-            if (triangle.part == kRemoved || std::abs(away[triangle.corners[0]]) > cell * 4) continue;
+            if (triangle.layer.part == kRemoved || std::abs(away[triangle.corners[0]]) > cell * 4) continue;
             std::array<bool, 3> halved{};
             int count = 0;
             for (size_t e = 0; e < 3; ++e) {
@@ -239,21 +239,21 @@ std::vector<float> Skin::Refine(const Solid& region) {
                 while (halved[(turn + 2) % 3]) ++turn;
             const uint32_t a = triangle.corners[turn], b = triangle.corners[(turn + 1) % 3], c = triangle.corners[(turn + 2) % 3];
             const uint32_t ab = Between(middles, a, b, 0.5f, true);
-            const int part = triangle.part;
+            const Layer layer = triangle.layer;
             if (count == 1) {
-                triangles[i] = {{a, ab, c}, part};
-                triangles.push_back({{ab, b, c}, part});
+                triangles[i] = {{a, ab, c}, layer};
+                triangles.push_back({{ab, b, c}, layer});
                 continue;
             }
             const uint32_t bc = Between(middles, b, c, 0.5f, true);
-            triangles[i] = {{ab, b, bc}, part};
+            triangles[i] = {{ab, b, bc}, layer};
             if (count == 2) {
-                triangles.push_back({{a, ab, bc}, part}), triangles.push_back({{a, bc, c}, part});
+                triangles.push_back({{a, ab, bc}, layer}), triangles.push_back({{a, bc, c}, layer});
                 continue;
             }
             const uint32_t ca = Between(middles, c, a, 0.5f, true);
-            triangles.push_back({{a, ab, ca}, part}), triangles.push_back({{ab, bc, ca}, part}),
-                triangles.push_back({{ca, bc, c}, part});
+            triangles.push_back({{a, ab, ca}, layer}), triangles.push_back({{ab, bc, ca}, layer}),
+                triangles.push_back({{ca, bc, c}, layer});
         }
         if (triangles.size() == before) return away;
     }
@@ -261,7 +261,7 @@ std::vector<float> Skin::Refine(const Solid& region) {
     return away;
 }
 
-void Skin::Paint(int part, const Solid& region) {
+void Skin::Paint(int part, const Solid& region, Vector3 moved) {
     std::vector<float> away = Refine(region);
     for (float& distance : away)
         if (std::abs(distance) < 2e-4f) distance = 2e-4f;  // no slivers
@@ -269,13 +269,13 @@ void Skin::Paint(int part, const Solid& region) {
     const size_t before = triangles.size();
     for (size_t i = 0; i < before; ++i) {
         const Triangle triangle = triangles[i];
-        if (triangle.part == kRemoved) continue;
+        if (triangle.layer.part == kRemoved) continue;
         std::array<bool, 3> inside{};
         int count = 0;
         for (size_t c = 0; c < 3; ++c) count += inside[c] = away[triangle.corners[c]] < 0;
         if (count == 0) continue;
         if (count == 3) {
-            triangles[i].part = part;
+            triangles[i].layer = {part, triangle.layer.moved + moved};
             continue;
         }
         // Turned so that the corner that stands alone comes first.
@@ -289,9 +289,51 @@ void Skin::Paint(int part, const Solid& region) {
             return Between(known, first, second, away[first] / (away[first] - away[second]), false);
         };
         const uint32_t ab = cut(a, b), ac = cut(a, c);
-        const int tip = alone ? part : triangle.part, rest = alone ? triangle.part : part;
+        const Layer painted{part, triangle.layer.moved + moved};
+        const Layer tip = alone ? painted : triangle.layer, rest = alone ? triangle.layer : painted;
         triangles[i] = {{a, ab, ac}, tip};
         triangles.push_back({{ab, b, c}, rest}), triangles.push_back({{ab, c, ac}, rest});
+    }
+}
+
+void Skin::MoveLayers(int wallPart) {
+    auto add = [&](Vector3 place, Vector3 outwards) {
+        const auto at = static_cast<uint32_t>(places.size());
+        places.push_back(place), ownNormals[at] = outwards;
+        return at;
+    };
+    auto edge = [](uint32_t from, uint32_t to) { return static_cast<uint64_t>(from) << 32 | to; };
+    std::unordered_map<uint64_t, Vector3> movedAt;  // of the triangle that has this edge
+    for (Triangle& triangle : triangles) {
+        const auto [a, b, c] = triangle.corners;
+        Vector3& moved = triangle.layer.moved;
+        if (places[a].x + places[b].x + places[c].x < 0) moved.x = -moved.x;
+        if (triangle.layer.part != kRemoved) movedAt[edge(a, b)] = movedAt[edge(b, c)] = movedAt[edge(c, a)] = moved;
+    }
+    std::map<std::tuple<uint32_t, float, float, float>, uint32_t> copies;
+    const size_t before = triangles.size();
+    for (size_t i = 0; i < before; ++i) {
+        const std::array<uint32_t, 3> corners = triangles[i].corners;
+        const Vector3 moved = triangles[i].layer.moved;
+        if (triangles[i].layer.part == kRemoved || moved == Vector3()) continue;
+        for (uint32_t& corner : triangles[i].corners) {
+            auto [at, isNew] = copies.try_emplace({corner, moved.x, moved.y, moved.z});
+            if (isNew) at->second = add(places[corner] + moved, Outwards(places[corner], cell * 0.5f));
+            corner = at->second;
+        }
+        for (size_t e = 0; e < 3; ++e) {
+            const uint32_t a = corners[e], b = corners[(e + 1) % 3];
+            const auto beside = movedAt.find(edge(b, a));
+            const Vector3 there = beside == movedAt.end() ? Vector3() : beside->second;
+            // Of two that are moved, the one that is moved further makes the wall.
+            if (there == moved || there.Length() > moved.Length()) continue;
+            const Vector3 hereA = places[a] + moved, hereB = places[b] + moved, thereA = places[a] + there;
+            const Vector3 across = Cross(hereA - hereB, thereA - hereB);
+            const Vector3 out = across.Length() > 1e-9f ? across / across.Length() : Outwards(places[a], cell * 0.5f);
+            const uint32_t wall[] = {add(hereB, out), add(hereA, out), add(thereA, out), add(places[b] + there, out)};
+            triangles.push_back({{wall[0], wall[1], wall[2]}, {wallPart}});
+            triangles.push_back({{wall[0], wall[2], wall[3]}, {wallPart}});
+        }
     }
 }
 
@@ -316,7 +358,7 @@ void Skin::AddLine(int part, const List<Vector3>& points, Vector3 direction, flo
         const auto at = static_cast<uint32_t>(places.size());
         places.push_back(way[i] + out * kAbove - aside), places.push_back(way[i] + out * kAbove + aside);
         if (i == 0 || (removed && std::min(removed(way[i - 1]), removed(way[i])) < 0)) continue;
-        triangles.push_back({{at - 2, at, at + 1}, part}), triangles.push_back({{at - 2, at + 1, at - 1}, part});
+        triangles.push_back({{at - 2, at, at + 1}, {part}}), triangles.push_back({{at - 2, at + 1, at - 1}, {part}});
     }
 }
 
@@ -329,10 +371,12 @@ void Skin::AddTo(Mesh& mesh, float axisHeight, Quaternion turn) const {
     uint32_t next = first;
     for (const Triangle& triangle : triangles)
         for (uint32_t corner : triangle.corners)
-            if (triangle.part != kRemoved && numbers[corner] == UINT32_MAX) numbers[corner] = 0;
+            if (triangle.layer.part != kRemoved && numbers[corner] == UINT32_MAX) numbers[corner] = 0;
     std::vector<Vector3> outwards(places.size());
     ForEach(places.size(), [&](size_t i) {
-        if (numbers[i] != UINT32_MAX) outwards[i] = Outwards(places[i], cell * 0.5f);
+        if (numbers[i] == UINT32_MAX) return;
+        const auto own = ownNormals.find(static_cast<uint32_t>(i));
+        outwards[i] = own != ownNormals.end() ? own->second : Outwards(places[i], cell * 0.5f);
     });
     for (size_t i = 0; i < places.size(); ++i) {
         if (numbers[i] == UINT32_MAX) continue;
@@ -343,12 +387,12 @@ void Skin::AddTo(Mesh& mesh, float axisHeight, Quaternion turn) const {
         uvs.push_back({place.z, std::atan2(place.x, place.y - axisHeight) / kPi, 0, 0});
     }
     int partCount = static_cast<int>(mesh.Parts().size());
-    for (const Triangle& triangle : triangles) partCount = std::max(partCount, triangle.part + 1);
+    for (const Triangle& triangle : triangles) partCount = std::max(partCount, triangle.layer.part + 1);
     std::vector<std::vector<uint32_t>> indices(static_cast<size_t>(partCount));
     for (size_t i = 0; i < mesh.Parts().size(); ++i) indices[i] = mesh.Parts()[i].indices;
     for (const Triangle& triangle : triangles)
         for (uint32_t corner : triangle.corners)
-            if (triangle.part != kRemoved) indices[static_cast<size_t>(triangle.part)].push_back(numbers[corner]);
+            if (triangle.layer.part != kRemoved) indices[static_cast<size_t>(triangle.layer.part)].push_back(numbers[corner]);
     mesh.SetPositions(std::move(positions));
     mesh.SetNormals(std::move(normals));
     mesh.SetUvs(0, std::move(uvs));

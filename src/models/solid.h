@@ -41,9 +41,12 @@ public:
     // Mirrored: both sides are alike.
     Skin(Solid solid, const Bounds& bounds, float cell, bool mirrored = true);
 
-    // Cuts along the region's edge, which is met to about a millimetre.
-    void Paint(int part, const Solid& region);
+    // Cuts along the region's edge, which is met to about a millimetre. What lies within is moved as well; that holds for x > 0,
+    // and is mirrored beyond.
+    void Paint(int part, const Solid& region, Vector3 moved = {});
     void Remove(const Solid& region) { Paint(kRemoved, removed = region); }
+    // When all is painted: moves what shall be moved, with walls of a part at its edges.
+    void MoveLayers(int wallPart);
     // A narrow ribbon on the skin, except where that was removed. Its points stand outside, and fall onto the skin in this direction.
     void AddLine(int part, const List<Vector3>& points, Vector3 direction, float width);
     // The skin, and a texture channel that runs along the length and around the axis at this height.
@@ -52,9 +55,13 @@ public:
 
 private:
     static constexpr int kRemoved = -1;
+    struct Layer {
+        int part = 0;
+        Vector3 moved;
+    };
     struct Triangle {
         std::array<uint32_t, 3> corners;
-        int part = 0;
+        Layer layer;
     };
     void Wrap(const Bounds& bounds, bool mirrored);
     Vector3 Outwards(Vector3 place, float step) const;
@@ -67,4 +74,5 @@ private:
     float cell;
     std::vector<Vector3> places;
     std::vector<Triangle> triangles;
+    std::unordered_map<uint32_t, Vector3> ownNormals;  // of places that are not on the solid's surface
 };

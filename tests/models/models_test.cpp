@@ -47,6 +47,27 @@ TEST_F(EngineTest, ASkinWrapsASolidAndIsCutExactly) {
     EXPECT_EQ(Inverted(mesh), 0);
 }
 
+TEST_F(EngineTest, ASunkRegionLiesDeeperWithinWalls) {
+    Skin skin([](Vector3 p) { return p.Length() - 0.5f; }, {{}, Vector3::One() * 0.6f}, 0.06f);
+    const Solid hole = [](Vector3 p) { return std::max(std::hypot(p.x, p.y) - 0.2f, -p.z); };
+    skin.Paint(1, hole, {0, 0, -0.1f});
+    skin.MoveLayers(2);
+    Mesh mesh;
+    skin.AddTo(mesh, 0);
+    for (uint32_t at : mesh.Parts()[1].indices) {
+        const Vector3 place = mesh.Positions()[at];
+        EXPECT_NEAR((place + Vector3{0, 0, 0.1f}).Length(), 0.5f, 0.003f);
+    }
+    float walls = 0;
+    const std::vector<uint32_t>& indices = mesh.Parts()[2].indices;
+    for (size_t i = 0; i < indices.size(); i += 3) {
+        const Vector3 a = mesh.Positions()[indices[i]];
+        walls += Cross(mesh.Positions()[indices[i + 1]] - a, mesh.Positions()[indices[i + 2]] - a).Length() / 2;
+    }
+    EXPECT_NEAR(walls, 2 * kPi * 0.2f * 0.1f, 0.004f);
+    EXPECT_EQ(Inverted(mesh), 0);
+}
+
 TEST_F(EngineTest, CarsHaveTheirSizeAndAllTheirParts) {
     const struct {
         const char* name;

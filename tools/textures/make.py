@@ -153,7 +153,33 @@ def clouds():
     write('Clouds', [(min(1, max(0, (t - 0.2) * 1.6)), min(1, max(0, (w - 0.2) * 1.6)), 0.5) for t, w in zip(thick, wisps)])
 
 
-MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, clouds)}
+# Lines through points of a field that is 4 wide and 7 high.
+LETTERS = {'S': ['46', '37', '17', '06', '05', '14', '34', '43', '41', '30', '10', '01'], 'K': ['07', '00', '03', '47', '14', '40'],
+           'V': ['07', '20', '47'], '4': ['30', '37', '02', '42'], '1': ['05', '27', '20'], '7': ['07', '47', '10']}
+
+
+def plate():
+    """A number plate of 52 by 11 centimetres, stretched over the picture."""
+    lines = []
+    for place, letter in enumerate('SKV 417'):
+        points = [(8.6 + place * 5.9 + int(x) * 1.0, 2 + int(y) * 1.0) for x, y in LETTERS.get(letter, [])]
+        lines += [(a, b) for a, b in zip(points, points[1:]) if a != b]
+
+    def away(x, y, line):
+        (ax, ay), (bx, by) = line
+        part = max(0, min(1, ((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2)))
+        return math.hypot(x - ax - part * (bx - ax), y - ay - part * (by - ay))
+    out = []
+    for i in range(SIZE * SIZE):
+        x, y = (i % SIZE + 0.5) / SIZE * 52, 11 - (i // SIZE + 0.5) / SIZE * 11
+        ink = min(1, max(0, (0.62 - min(away(x, y, line) for line in lines)) * 8))
+        rim = 1 if min(x, y, 52 - x, 11 - y) < 0.35 else 0
+        paper = (0.10, 0.22, 0.55) if x < 5 else (0.93, 0.93, 0.90)
+        out.append(tuple(c + (0.06 - c) * max(ink, rim) for c in paper))
+    write('NumberPlate', out)
+
+
+MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, clouds, plate)}
 
 if __name__ == '__main__':
     os.makedirs(FOLDER, exist_ok=True)
