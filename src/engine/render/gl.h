@@ -49,3 +49,8 @@ void NeedGl();
 // Whether the processor does the graphics card's work: some things are then too dear.
 bool DrawsInSoftware();
 inline bool HasGl() { return gl.Clear != nullptr; }
+
+// What lies in the graphics memory: how many of each, and bytes.
+struct GraphicsMemory {
+    static inline int64_t textures = 0, textureBytes = 0, meshes = 0, meshBytes = 0;
+};

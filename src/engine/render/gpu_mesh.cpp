@@ -22,27 +22,38 @@ GpuMesh::GpuMesh(const std::vector<Field>& fields, int bytesPerVertex, const std
     if (!moving.empty()) stream(movingBuffer, moving, bytesPerMoving);
     gl.GenBuffers(1, &indexBuffer);
     gl.BindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+    ++GraphicsMemory::meshes;
+}
+
+void GpuMesh::Count(Buffer buffer, size_t bytes) {
+    GraphicsMemory::meshBytes += static_cast<int64_t>(bytes) - static_cast<int64_t>(std::exchange(held[buffer], bytes));
 }
 
 GpuMesh::~GpuMesh() {
     gl.DeleteVertexArrays(1, &array);
     for (const unsigned* buffer : {&vertexBuffer, &movingBuffer, &indexBuffer})
         if (*buffer) gl.DeleteBuffers(1, buffer);
+    for (const Buffer buffer : {Vertices, Moving, Indices}) Count(buffer, 0);
+    --GraphicsMemory::meshes;
 }
 
 void GpuMesh::SetVertices(const void* vertices, size_t count, bool often) {
+    Count(Vertices, count * static_cast<size_t>(bytesPerVertex));
     gl.BindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
     gl.BufferData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(count * static_cast<size_t>(bytesPerVertex)), vertices,
                   often ? GL_STREAM_DRAW : GL_STATIC_DRAW);
 }
 
 void GpuMesh::SetMoving(const void* vertices, size_t count) {
+    Count(Moving, count * static_cast<size_t>(bytesPerMoving));
     gl.BindBuffer(GL_ARRAY_BUFFER, movingBuffer);
-    gl.BufferData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(count * static_cast<size_t>(bytesPerMoving)), vertices, GL_DYNAMIC_DRAW);
+    gl.BufferData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(count * static_cast<size_t>(bytesPerMoving)), vertices,
+                  GL_DYNAMIC_DRAW);
 }
 
 void GpuMesh::SetIndices(const void* indices, size_t bytes, bool nextWide, bool often) {
     wide = nextWide;
+    Count(Indices, bytes);
     gl.BindVertexArray(array);
     gl.BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<ptrdiff_t>(bytes), indices, often ? GL_STREAM_DRAW : GL_STATIC_DRAW);
 }

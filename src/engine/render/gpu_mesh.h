@@ -32,6 +32,10 @@ public:
 
 private:
     void SetIndices(const void* indices, size_t bytes, bool wide, bool often);
+    enum Buffer { Vertices, Moving, Indices };
+    void Count(Buffer buffer, size_t bytes);
+
+    std::array<size_t, 3> held{};
 
     int bytesPerVertex, bytesPerMoving;
     bool wide = true, coloured = false;

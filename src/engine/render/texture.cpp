@@ -86,9 +86,7 @@ Texture::Texture(Image image, bool mips) : Texture(image.width, image.height, Pi
     changedTo = height;
 }
 
-Texture::~Texture() {
-    if (handle) gl.DeleteTextures(1, &handle);
-}
+Texture::~Texture() { FreeTexture(); }
 
 void Texture::SetFilter(Filter next) { filter = next, parametersChanged = true; }
 void Texture::SetWrap(Wrap next) { wrap = next, parametersChanged = true; }
@@ -120,6 +118,21 @@ void Texture::Make() {
     gl.GenTextures(1, &handle);
     gl.BindTexture(GL_TEXTURE_2D, handle);
     gl.TexImage2D(GL_TEXTURE_2D, 0, to.inside, width, height, 0, to.order, to.type, nullptr);
+    ++GraphicsMemory::textures;
+    GraphicsMemory::textureBytes += Bytes();
+}
+
+void Texture::FreeTexture() {
+    if (!handle) return;
+    gl.DeleteTextures(1, &handle);
+    handle = 0;
+    --GraphicsMemory::textures;
+    GraphicsMemory::textureBytes -= Bytes();
+}
+
+int64_t Texture::Bytes() const {
+    const int64_t largest = int64_t{width} * height * FormatOf(format).bytes;
+    return mips ? largest * 4 / 3 : largest;
 }
 
 void Texture::SetParameters() {
@@ -226,8 +239,8 @@ void RenderTarget::Free() {
     if (manyFramebuffer) gl.DeleteFramebuffers(1, &manyFramebuffer);
     if (manyColor) gl.DeleteRenderbuffers(1, &manyColor);
     if (depthBuffer) gl.DeleteRenderbuffers(1, &depthBuffer);
-    if (handle) gl.DeleteTextures(1, &handle);
-    framebuffer = manyFramebuffer = manyColor = depthBuffer = handle = 0;
+    FreeTexture();
+    framebuffer = manyFramebuffer = manyColor = depthBuffer = 0;
 }
 
 void RenderTarget::Build() {

@@ -71,6 +71,8 @@ public:
 
 protected:
     void Make();                // in the graphics memory, without pixels
+    void FreeTexture();
+    int64_t Bytes() const;      // that it takes there
     void SetParameters();
 
     int width = 0, height = 0;

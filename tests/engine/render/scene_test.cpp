@@ -1,4 +1,5 @@
 #include "engine/assets/content.h"
+#include "engine/platform/counter.h"
 #include "engine/render/camera.h"
 #include "engine/render/camera_pass.h"
 #include "engine/render/drawing.h"
@@ -179,6 +180,33 @@ TEST_F(SceneOfShapes, FramesAreMeasuredWhileSomebodyAsks) {
     RunFrames(4);
     FrameTimings::Latest(timings);
     EXPECT_EQ(timings[0].start, last);
+}
+
+TEST_F(SceneOfShapes, TheEngineCountsWhatItDraws) {
+    Place("Box", {});
+    Middle();
+    RunFrames(1);
+    EXPECT_GE(Counter::Read("Vertices Count"), 36);
+    EXPECT_GE(Counter::Read("Draw Calls Count"), 1);
+    const std::optional<int64_t> before = Counter::Read("Texture Memory");
+    Ref<RenderTarget> target = New<RenderTarget>(100, 50);
+    target->Begin();
+    EXPECT_EQ(Counter::Read("Texture Memory"), *before + 100 * 50 * 4);
+    target = nullptr;
+    EXPECT_EQ(Counter::Read("Texture Memory"), before);
+    EXPECT_EQ(Counter::Read("Sparks Count"), std::nullopt);
+}
+
+TEST_F(SceneOfShapes, PicturesOfManySizesDoNotFillTheGraphicsMemory) {
+    auto draw = [&](int width) {
+        camera->Render(*New<RenderTarget>(width, 512));
+        RunFrames(1);
+        return *Counter::Read("Texture Memory");
+    };
+    draw(512);
+    const int64_t before = draw(513);
+    for (int width = 514; width < 560; ++width) draw(width);  // somebody drags the window's edge
+    EXPECT_LT(draw(560), before * 3 / 2);
 }
 
 TEST_F(SceneOfShapes, APassChangesThePictureBeforeItsEffects) {
