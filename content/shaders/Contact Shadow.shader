@@ -1,5 +1,5 @@
 // The darkness under a car, wherever the ground lies: a box around the wheels that darkens what stands in it.
-@property float _Strength 0.78
+@property float _Strength 0.9
 @property float _Edge 0.55
 @queue 2600
 @reads depth
@@ -33,6 +33,7 @@ void main() {
     vec3 size = vec3(length(x), length(y), length(z)), at = vec3(dot(place, x), dot(place, y), dot(place, z)) / size;
     vec2 out_ = abs(at.xz) - size.xz * 0.5 + _Edge + 0.25;
     float away = length(max(out_, 0.0)) + min(max(out_.x, out_.y), 0.0) - 0.25;
-    float dark = smoothstep(_Edge, -_Edge * 0.6, away) * smoothstep(0.5, 0.1, abs(at.y) / size.y);
+    // Right below the car hardly any light arrives, around it a little less than elsewhere.
+    float dark = max(smoothstep(_Edge, -_Edge * 0.6, away) * 0.7, smoothstep(0.16, -0.22, away)) * smoothstep(0.5, 0.1, abs(at.y) / size.y);
     result = vec4(vec3(1.0 - dark * _Strength), 1);
 }

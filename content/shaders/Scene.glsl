@@ -12,7 +12,7 @@ layout(std140) uniform CameraData {
 layout(std140) uniform LightData {
     vec4 _ToSun;
     vec4 _SunColor;
-    vec4 _SkyTop;
+    vec4 _SkyTop;            // w: light boxes
     vec4 _SkyHorizon;
     vec4 _Ground;
     vec4 _LightLevels;       // ambient, reflections, clouds, number of lamps

@@ -329,7 +329,9 @@ void Skin::MoveLayers(int wallPart) {
             if (there == moved || there.Length() > moved.Length()) continue;
             const Vector3 hereA = places[a] + moved, hereB = places[b] + moved, thereA = places[a] + there;
             const Vector3 across = Cross(hereA - hereB, thereA - hereB);
-            const Vector3 out = across.Length() > 1e-9f ? across / across.Length() : Outwards(places[a], cell * 0.5f);
+            const Vector3 wallOut = across / std::max(across.Length(), 1e-9f), skin = Outwards(places[a], cell * 0.5f);
+            // Hardly any light comes into a hole from aside, and none from behind: its walls are lit like the skin around it.
+            const Vector3 out = (skin - wallOut * (Dot(skin, wallOut) - 0.4f)).Normalized();
             const uint32_t wall[] = {add(hereB, out), add(hereA, out), add(thereA, out), add(places[b] + there, out)};
             triangles.push_back({{wall[0], wall[1], wall[2]}, {wallPart}});
             triangles.push_back({{wall[0], wall[2], wall[3]}, {wallPart}});

@@ -20,6 +20,7 @@ DESCRIBE(Environment) {
     Field("clouds", &Environment::clouds);
     Field("ambientIntensity", &Environment::ambientIntensity);
     Field("reflectionIntensity", &Environment::reflectionIntensity);
+    Field("lightBoxes", &Environment::lightBoxes);
     Field("darkness", &Environment::darkness);
     Field("sky", &Environment::sky).MayBeEmpty();
     Field("fog", &Environment::fog);

@@ -74,7 +74,7 @@ LightData Lighting(const Camera& camera, const std::array<Plane, 6>& frustum) {
         data.sunColor = Glow(sun->color, sun->intensity);
     }
     const Surroundings& around = Environment::Current();
-    data.skyTop = Glow(around.skyTop, around.skyIntensity);
+    data.skyTop = Glow(around.skyTop, around.skyIntensity, around.lightBoxes);
     data.skyHorizon = Glow(around.skyHorizon, around.skyIntensity);
     data.ground = Glow(around.ground, around.skyIntensity);
     data.levels = {around.ambientIntensity, around.reflectionIntensity, around.clouds, 0};
