@@ -129,6 +129,8 @@ void TestRoad::Build() {
             for (const uint32_t corner : {a, b, b + 1, a, b + 1, a + 1}) solid->triangles.push_back(static_cast<int>(corner));
         }
 
+    if (lines) AddKerbs(road);
+
     MeshBuilder marks;  // the shader Marking tells what its corners hold
     auto paint = [&](float place, bool dashed) {
         for (int row = 0; row < rows; ++row) {
@@ -170,6 +172,25 @@ void TestRoad::Build() {
         renderer->shadowCasting = ShadowCasting::Off;
     }
     if (posts > 0) BuildPosts();
+}
+
+// Red and white stones along the inner edge of bends.
+void TestRoad::AddKerbs(MeshBuilder& road) const {
+    constexpr float kSharp = 0.006f, kInside = 0.2f, kOutside = 0.65f, kHeight = 0.03f;
+    for (int row = 0; row < (closed ? Samples() : Samples() - 1); ++row) {
+        const float bend = CurvatureAt((static_cast<float>(row) + 0.5f) * step);
+        if (std::abs(bend) < kSharp) continue;
+        const Color stone = row % 2 ? Color{0.75f, 0.08f, 0.07f, 1} : Color{0.86f, 0.86f, 0.84f, 1};
+        std::array<uint32_t, 4> corners{};
+        for (int i = 0; i < 4; ++i) {
+            const float along = static_cast<float>(row + (i == 1 || i == 2 ? 1 : 0)) * step;
+            const Vector3 inwards = Cross(Vector3::Up(), DirectionAt(along)).Normalized() * (bend > 0 ? 1.f : -1.f);
+            const float out = width / 2 + ((i < 2) == (bend > 0) ? -kInside : kOutside);
+            corners[static_cast<size_t>(i)] =
+                road.Add({At(along) + inwards * out + Vector3::Up() * kHeight, Vector3::Up(), {0, along / 4}, stone});
+        }
+        road.AddQuad(corners[0], corners[1], corners[2], corners[3]);
+    }
 }
 
 void TestRoad::BuildPosts() {

@@ -3,6 +3,7 @@
 
 #include "engine/objects/scene_object.h"
 
+class MeshBuilder;
 class PhysicsMaterial;
 
 class TestRoad : public Component {
@@ -31,6 +32,7 @@ private:
     int Samples() const { return static_cast<int>(middle.size()); }
     void FindMiddle();
     void Build();
+    void AddKerbs(MeshBuilder& road) const;
     void BuildPosts();
 
     std::vector<Vector3> middle;  // evenly spaced, in the world

@@ -67,9 +67,9 @@ def grains(cells, seed):
 
 
 def write(name, pixels):
-    """pixels: (red, green, blue) from 0 to 1."""
-    rows = bytearray()
-    for y in range(SIZE):
+    """pixels: rows of SIZE times (red, green, blue) from 0 to 1."""
+    rows, height = bytearray(), len(pixels) // SIZE
+    for y in range(height):
         rows.append(1)  # each byte is stored as the difference from the one to its left
         before = (0, 0, 0)
         for x in range(SIZE):
@@ -80,7 +80,7 @@ def write(name, pixels):
     def part(kind, data):
         return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
     with open(os.path.join(FOLDER, name + '.png'), 'wb') as file:
-        file.write(b'\x89PNG\r\n\x1a\n' + part(b'IHDR', struct.pack('>IIBBBBB', SIZE, SIZE, 8, 2, 0, 0, 0)) +
+        file.write(b'\x89PNG\r\n\x1a\n' + part(b'IHDR', struct.pack('>IIBBBBB', SIZE, height, 8, 2, 0, 0, 0)) +
                    part(b'IDAT', zlib.compress(bytes(rows), 9)) + part(b'IEND', b''))
 
 
@@ -159,7 +159,8 @@ LETTERS = {'S': ['46', '37', '17', '06', '05', '14', '34', '43', '41', '30', '10
 
 
 def plate():
-    """A number plate of 52 by 11 centimetres, stretched over the picture."""
+    """A number plate of 52 by 11 centimetres."""
+    height = SIZE // 4
     lines = []
     for place, letter in enumerate('SKV 417'):
         points = [(8.6 + place * 5.9 + int(x) * 1.0, 2 + int(y) * 1.0) for x, y in LETTERS.get(letter, [])]
@@ -170,8 +171,8 @@ def plate():
         part = max(0, min(1, ((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / ((bx - ax) ** 2 + (by - ay) ** 2)))
         return math.hypot(x - ax - part * (bx - ax), y - ay - part * (by - ay))
     out = []
-    for i in range(SIZE * SIZE):
-        x, y = (i % SIZE + 0.5) / SIZE * 52, 11 - (i // SIZE + 0.5) / SIZE * 11
+    for i in range(SIZE * height):
+        x, y = (i % SIZE + 0.5) / SIZE * 52, 11 - (i // SIZE + 0.5) / height * 11
         ink = min(1, max(0, (0.62 - min(away(x, y, line) for line in lines)) * 8))
         rim = 1 if min(x, y, 52 - x, 11 - y) < 0.35 else 0
         paper = (0.10, 0.22, 0.55) if x < 5 else (0.93, 0.93, 0.90)
