@@ -83,7 +83,7 @@ Options Parse(const std::vector<std::string>& arguments) {
 }
 
 std::string DefaultDataFolder() {
-    if (const char* xdg = std::getenv("XDG_DATA_HOME"); xdg && *xdg) return std::string(xdg) + "/skarvolt";
+    if (const char* xdg = std::getenv("XDG_DATA_HOME"); xdg && *xdg == '/') return std::string(xdg) + "/skarvolt";
     if (const char* home = std::getenv("HOME"); home && *home) return std::string(home) + "/.local/share/skarvolt";
     throw StartError("neither HOME nor XDG_DATA_HOME tells where to keep data: use --data");
 }

@@ -46,11 +46,11 @@ private:
             OnDisplayFailed(ad, {"NotReady", "it was not loaded"});
             co_return;
         }
-        ad.revenue = Facts().Get("revenue", 0.0);
+        ad.revenue = Fact("revenue", 0.0);
         OnDisplayed(ad);
         OnRevenuePaid(ad);
-        co_await RealSeconds(Facts().Get("seconds", 1.0));
-        if (rewards && Facts().Get("watched", true)) OnRewarded(ad);
+        co_await RealSeconds(Fact("seconds", 1.0));
+        if (rewards && Fact("watched", true)) OnRewarded(ad);
         OnHidden(ad);
     }
 
@@ -63,9 +63,9 @@ private:
 class LocalAdMediation : public AdMediation, StandIn {
 public:
     LocalAdMediation() : StandIn("adMediation") {
-        geography = EnumValue<Geography>(Facts().Get("geography", "Other")).value_or(Geography::Unknown);
+        geography = Fact("geography", Geography::Other);
         Json status = Remembered("formStatus");
-        formStatus = EnumValue<FormStatus>(status.IsText() ? status.AsText() : Facts().Get("formStatus", "NotRequired"));
+        formStatus = status.IsText() ? EnumValue<FormStatus>(status.AsText()) : Fact("formStatus", FormStatus::NotRequired);
         Json given = Remembered("consent");
         consent = given.IsBool() && given.AsBool();
     }
@@ -88,15 +88,14 @@ public:
         Remember("consent", consent = given);
     }
 
-    bool HasConsentForm() const override { return Facts().Get("hasForm", true); }
+    bool HasConsentForm() const override { return Fact("hasForm", true); }
     Task<> ShowConsentForm() override {
         co_await Answer("ShowConsentForm");
         co_await TakeAnswer();
     }
     std::optional<FormStatus> ConsentFormStatus() const override { return formStatus; }
     std::optional<std::string> ConsentText() const override {
-        if (formStatus != FormStatus::Obtained || !Facts().Has("consentText")) return std::nullopt;
-        return Facts()["consentText"].AsText();
+        return formStatus == FormStatus::Obtained ? Fact("consentText", std::optional<std::string>()) : std::nullopt;
     }
 
 private:

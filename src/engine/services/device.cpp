@@ -72,16 +72,16 @@ std::string FromOpenGl(GLenum what) {
 class LocalDevice : public Device, StandIn {
 public:
     LocalDevice() : StandIn("device", Reached::OnTheDevice) {
-        held = EnumValue<ScreenOrientation>(Facts().Get("orientation", "LandscapeLeft")).value_or(held);
+        held = Fact("orientation", held);
     }
 
     std::string Model() const override {
         utsname system{};
         uname(&system);
-        return Facts().Get("model", (std::string(system.sysname) + " " + system.machine).c_str());
+        return Fact("model", std::string(system.sysname) + " " + system.machine);
     }
     std::string UniqueId() const override {
-        if (Facts().Has("id")) return Facts()["id"].AsText();
+        if (Facts().Has("id")) return Fact("id", std::string());
         // The machine's own id is confidential: what others get to see is only derived from it.
         static const std::string id = ToHex(Sha256("skarvolt device " + FirstLine("/etc/machine-id"))).substr(0, 32);
         return id;
@@ -90,7 +90,7 @@ public:
         const char* set = std::getenv("LANG");
         std::string language = set ? std::string(set).substr(0, std::string_view(set).find('.')) : "";
         std::replace(language.begin(), language.end(), '_', '-');
-        return Facts().Get("language", language.size() < 2 || language == "POSIX" ? "en" : language.c_str());
+        return Fact("language", language.size() < 2 || language == "POSIX" ? "en" : language);
     }
     DeviceMemory Memory() const override {
         const Json& file = Facts()["memory"];
@@ -104,10 +104,10 @@ public:
     float BatteryLevel() const override {
         int percent = -1;
         SDL_GetPowerInfo(nullptr, &percent);
-        return Facts().Get("battery", percent < 0 ? -1 : static_cast<float>(percent) / 100);
+        return Fact("battery", percent < 0 ? -1 : static_cast<float>(percent) / 100);
     }
     PowerState Power() const override {
-        if (Facts().Has("power")) return EnumValue<PowerState>(Facts()["power"].AsText()).value_or(PowerState::Unknown);
+        if (Facts().Has("power")) return Fact("power", PowerState::Unknown);
         switch (SDL_GetPowerInfo(nullptr, nullptr)) {
             case SDL_POWERSTATE_ON_BATTERY: return PowerState::Discharging;
             case SDL_POWERSTATE_CHARGING: return PowerState::Charging;
@@ -116,23 +116,23 @@ public:
             default: return PowerState::Unknown;
         }
     }
-    int ThermalStatus() const override { return Facts().Get("thermalStatus", -1); }
+    int ThermalStatus() const override { return Fact("thermalStatus", -1); }
 
-    std::string GraphicsCard() const override { return Facts().Get("graphicsCard", FromOpenGl(GL_RENDERER).c_str()); }
+    std::string GraphicsCard() const override { return Fact("graphicsCard", FromOpenGl(GL_RENDERER)); }
     std::string GraphicsLibrary() const override {
         const std::string version = FromOpenGl(GL_VERSION);  // "4.5 (Core Profile) ..."
-        return Facts().Get("graphicsLibrary", version.empty() ? "" : ("OpenGL " + version.substr(0, version.find(' '))).c_str());
+        return Fact("graphicsLibrary", version.empty() ? version : "OpenGL " + version.substr(0, version.find(' ')));
     }
     float ScreenRate() const override {
         SDL_DisplayMode mode{};
         if (Window::IsOpen()) SDL_GetCurrentDisplayMode(0, &mode);
-        return Facts().Get("screenRate", static_cast<float>(mode.refresh_rate));
+        return Fact("screenRate", static_cast<float>(mode.refresh_rate));
     }
 
-    std::string ApplicationVersion() const override { return Facts().Get("version", kVersion); }
+    std::string ApplicationVersion() const override { return Fact("version", std::string(kVersion)); }
     std::string BuildId() const override {
         static const std::string id = LinkedBuildId();
-        return Facts().Get("build", id.c_str());
+        return Fact("build", id);
     }
 
     ScreenOrientation Orientation() const override { return held; }

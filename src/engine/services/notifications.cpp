@@ -26,8 +26,7 @@ private:
     Task<> Ask() {
         try {
             co_await Answer("RequestPermission");
-            permission =
-                EnumValue<NotificationPermission>(Facts().Get("answer", "Allowed")).value_or(NotificationPermission::Denied);
+            permission = Fact("answer", NotificationPermission::Allowed);
             Remember("permission", EnumName(permission));
         } catch (const ServiceError& error) {
             LogWarning(std::string("Nobody could be asked about notifications: ") + error.what());

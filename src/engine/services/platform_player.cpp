@@ -13,12 +13,11 @@ public:
     bool IsSignedIn() const override { return !id.empty(); }
     Task<> SignInAnonymously() override {
         co_await Answer("SignInAnonymously");
-        id = Facts().Get("id", ToHex(Sha256(Device::Get().UniqueId() + " player")).substr(0, 28).c_str());
+        id = Fact("id", ToHex(Sha256(Device::Get().UniqueId() + " player")).substr(0, 28));
     }
     std::string PlayerId() const override { return id; }
     std::optional<std::string> AvatarAddress() const override {
-        if (!Facts().Has("avatar")) return std::nullopt;
-        return Facts()["avatar"].AsText();
+        return Fact("avatar", std::optional<std::string>());
     }
 
 private:

@@ -5,6 +5,7 @@
 
 #include "engine/app/program.h"
 #include "engine/core/log.h"
+#include "engine/objects/life.h"
 #include "engine/services/device_file.h"
 #include "engine/services/service.h"
 #include "engine/storage/files.h"
@@ -40,6 +41,18 @@ Json& Memory() {
 }  // namespace
 
 const Json& StandIn::Facts() const { return DeviceFile::Section(name); }
+
+void StandIn::ReadFact(std::string_view fact, const ValueType& type, void* value) const {
+    const Json* found = Facts().Find(fact);
+    if (!found) return;
+    Reading by{Dialect::Content};
+    try {
+        type.Read(value, *found, by);
+    } catch (const JsonError& error) {
+        throw ContentError(Program::GetOptions().device + ":" + std::to_string(found->Line()) + ": \"" + name + "." +
+                           std::string(fact) + "\": " + error.what());
+    }
+}
 
 void StandIn::Note(std::string_view call, const Json& with) const {
     JsonWriter line;

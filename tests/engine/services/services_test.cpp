@@ -154,6 +154,16 @@ TEST_F(ServicesTest, TheDeviceRemembersItsPlayer) {
     EXPECT_TRUE(PlatformPlayer::Get().IsSignedIn());
 }
 
+TEST_F(ServicesTest, AWrongFactIsNamedWithItsLine) {
+    Given("{\"device\":{\n\"power\":\"Steam\"}}");
+    try {
+        Device::Get().Power();
+        ADD_FAILURE();
+    } catch (const ContentError& error) {
+        EXPECT_THAT(error.what(), testing::EndsWith(":2: \"device.power\": \"Steam\" is no PowerState"));
+    }
+}
+
 TEST_F(ServicesTest, InputsComeInTheirTime) {
     // The clocks alone: in whole frames the engine's input takes them.
     auto wait = [] {
