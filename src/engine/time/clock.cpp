@@ -2,6 +2,8 @@
 
 #include <ctime>
 
+#include "engine/app/program.h"
+
 namespace {
 
 using SteadyClock = std::chrono::steady_clock;
@@ -97,9 +99,11 @@ bool Clocks::BeginStep() {
 void Clocks::EndSteps() { state.inStep = false; }
 
 void Clocks::SleepUntilNextFrame() {
-    if (state.byHand > 0 || state.targetFrameRate <= 0) return;
+    // Without a screen nothing else would hold the game back.
+    const int rate = state.targetFrameRate > 0 ? state.targetFrameRate : Program::GetOptions().headless ? 60 : 0;
+    if (state.byHand > 0 || rate <= 0) return;
     std::this_thread::sleep_until(state.frameBegan + std::chrono::duration_cast<SteadyClock::duration>(
-                                                         std::chrono::duration<double>(1.0 / state.targetFrameRate)));
+                                                         std::chrono::duration<double>(1.0 / rate)));
 }
 
 void Clocks::Reset() { state = State(); }
