@@ -90,7 +90,7 @@ vec3 Shade(Surface s, vec3 place, float sunlight) {
     vec3 around = AmbientLight(s.normal) * s.albedo * (1.0 - s.metallic);
     around += Surrounding(mirrored, rough) * (f0 + edge * Fresnel(facing)) * _LightLevels.y / (1.0 + rough * rough);
     if (s.coat > 0.0) {
-        float shine = (0.04 + 0.96 * Fresnel(facing)) * s.coat;
+        float shine = (0.04 + 0.6 * Fresnel(facing)) * s.coat;  // all of it would wash the colours out
         around = mix(around, Surrounding(mirrored, 1.0 - s.coatSmoothness) * _LightLevels.y, shine);
     }
     return min(color + around * s.occlusion + s.emission, vec3(100.0));  // more than that has no room in the picture

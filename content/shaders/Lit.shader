@@ -8,6 +8,8 @@
 @property float _BumpScale 1
 @property color _EmissionColor #000000
 @property float _EmissionStrength 1
+// Besides, when it is dark: of lamps that are on at night.
+@property float _NightGlow 0
 @property texture _EmissionMap white
 @property float _Cutoff 0.5
 @keywords _NORMALMAP _EMISSION _ALPHATEST_ON
@@ -59,7 +61,7 @@ void main() {
 #endif
     s.emission = vec3(0);
 #ifdef _EMISSION
-    s.emission = ToLinear(_EmissionColor.rgb * texture(_EmissionMap, at).rgb) * _EmissionStrength;
+    s.emission = ToLinear(_EmissionColor.rgb * texture(_EmissionMap, at).rgb) * (_EmissionStrength + _NightGlow * _FogColor.w);
 #endif
     s.coat = 0.0;
     s.coatSmoothness = 1.0;
