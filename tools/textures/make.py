@@ -147,6 +147,27 @@ def concrete():
     write('Concrete', out)
 
 
+def leaves():
+    """A metre and a half of a tree's crown. Red and green: how its leaves are tilted. Blue: how much light reaches them."""
+    chance = random.Random(7)
+    out = [(0.5, 0.5, 0.1)] * (SIZE * SIZE)
+    count = 2600
+    for i in range(count):
+        x, y, turn = chance.random() * SIZE, chance.random() * SIZE, chance.random() * math.tau
+        along, across = 17 + 9 * chance.random(), 8 + 4 * chance.random()
+        tilt, light = chance.random() * 0.3, 0.25 + 0.55 * i / count + 0.2 * chance.random()
+        c, s = math.cos(turn), math.sin(turn)
+        reach = math.ceil(along)
+        for dy in range(-reach, reach + 1):
+            for dx in range(-reach, reach + 1):
+                u, v = (dx * c + dy * s) / along, (dy * c - dx * s) / across
+                if abs(v) > 1 - u * u:
+                    continue
+                fold = tilt + (0.12 if v > 0 else -0.12)  # its two halves stand at an angle
+                out[(int(y) + dy) % SIZE * SIZE + (int(x) + dx) % SIZE] = (0.5 - s * fold, 0.5 + c * fold, light * (0.8 if abs(v) < 0.12 else 1))
+    write('Leaves', out)
+
+
 def clouds():
     """Red: how thick they are. Green: finer wisps."""
     thick, wisps = hills(5, 130, 7, 0.55), hills(9, 150, 6, 0.6)
@@ -180,7 +201,7 @@ def plate():
     write('NumberPlate', out)
 
 
-MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, clouds, plate)}
+MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, leaves, clouds, plate)}
 
 if __name__ == '__main__':
     os.makedirs(FOLDER, exist_ok=True)
