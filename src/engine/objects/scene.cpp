@@ -21,7 +21,8 @@ std::vector<Ref<SceneLoad>>& Loads() {
 // Hooks that run meanwhile may make new objects here, but not for ever.
 void EndRoots(const Scene& scene) {
     for (int round = 0; round < 20 && !scene.Roots().empty(); ++round)
-        for (const Ref<SceneObject>& root : std::vector<Ref<SceneObject>>(scene.Roots().begin(), scene.Roots().end())) DestroyNow(root);
+        for (const Ref<SceneObject>& root : std::vector<Ref<SceneObject>>(scene.Roots().begin(), scene.Roots().end()))
+            DestroyNow(root);
     if (!scene.Roots().empty()) LogError("Objects of the scene " + scene.name + " make each other anew whenever they end");
 }
 

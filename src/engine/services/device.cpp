@@ -71,9 +71,7 @@ std::string FromOpenGl(GLenum what) {
 // The machine itself, except where the device file says something else.
 class LocalDevice : public Device, StandIn {
 public:
-    LocalDevice() : StandIn("device", Reached::OnTheDevice) {
-        held = Fact("orientation", held);
-    }
+    LocalDevice() : StandIn("device", Reached::OnTheDevice) { held = Fact("orientation", held); }
 
     std::string Model() const override {
         utsname system{};

@@ -16,9 +16,7 @@ public:
         id = Fact("id", ToHex(Sha256(Device::Get().UniqueId() + " player")).substr(0, 28));
     }
     std::string PlayerId() const override { return id; }
-    std::optional<std::string> AvatarAddress() const override {
-        return Fact("avatar", std::optional<std::string>());
-    }
+    std::optional<std::string> AvatarAddress() const override { return Fact("avatar", std::optional<std::string>()); }
 
 private:
     std::string id;

@@ -1,6 +1,9 @@
 // Whatever a hook or routine does to any object, itself included, the others go on and nothing is left behind.
 #include "engine/math/random.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/routines/task.h"
+#include "engine/tween/shorthands.h"
 #include "support/engine_test.h"
 
 namespace {
@@ -25,6 +28,11 @@ struct Meddler : Component {
         EXPECT_EQ(enables, disables);
         Meddle();
     }
+    void OnCollisionEnter(const Collision&) { Meddle(); }
+    void OnCollisionStay(const Collision&) { Meddle(); }
+    void OnCollisionExit(const Collision&) { Meddle(); }
+    void OnTriggerEnter(Collider&) { Meddle(); }
+    void OnTriggerExit(Collider&) { Meddle(); }
     void Runs() {
         EXPECT_TRUE(starts == 1 && enables == disables + 1 && ends == 0);
         Meddle();
@@ -60,7 +68,7 @@ void Meddler::Meddle() {
     Ref<SceneObject> one = Any(), other = Any();
     if (!one) return;
     Ref<Meddler> part = one->Get<Meddler>();
-    switch (Random::Range(0, 16)) {
+    switch (Random::Range(0, 18)) {
         case 0: return DestroyNow(one);
         case 1: return DestroyNow(part);
         case 2: return Destroy(one);
@@ -81,10 +89,22 @@ void Meddler::Meddle() {
         }
         case 11: return part ? part->StopAllRoutines() : void();
         case 12: throw std::runtime_error("meddling");
-        case 14: return transform->SetParent(other ? other->transform : nullptr);
-        case 15: objects.push_back(SceneObject::Make("Child", transform)); return;
         case 13:
             if (Random::Chance(0.1f)) Scenes::Unload(one->GetScene());
+            else if (Random::Chance(0.1f))
+                Scenes::LoadNow("Empty", Random::Chance(0.5f) ? SceneMode::Single : SceneMode::Additive);
+            else if (Random::Chance(0.1f)) Scenes::KeepAcrossScenes(*object);
+            return;
+        case 14: return transform->SetParent(other ? other->transform : nullptr);
+        case 15: objects.push_back(SceneObject::Make("Child", transform)); return;
+        case 16: {
+            auto tween = TweenPosition(one->transform, Random::InSphere(), Random::Range(0.f, 0.2f));
+            tween->OnComplete += Bind<&Meddler::Meddle>(this);
+            return;
+        }
+        case 17:
+            if (Ref<Collider> collider = one->Get<Collider>()) collider->SetTrigger(!collider->IsTrigger());
+            else one->Add<BoxCollider>();
             return;
     }
 }
@@ -93,8 +113,7 @@ struct AnyTimeTest : EngineTest {};
 
 TEST_F(AnyTimeTest, HooksAndRoutinesMayDoAnythingToAnybody) {
     LogCapture log;
-    RunFrames(1);
-    const size_t before = Lifetimes::Alive();
+    size_t alive = 0;
     for (int seed = 0; seed < 150; ++seed) {
         Random::Seed(seed);
         Scenes::SetActive(Scenes::Create("Meddling"));
@@ -103,7 +122,11 @@ TEST_F(AnyTimeTest, HooksAndRoutinesMayDoAnythingToAnybody) {
             while (objects.size() < 12) {
                 Ref<SceneObject> made = SceneObject::Make("M", nullptr, Random::Chance(0.7f));
                 objects.push_back(made);
-                if (made) made->Add<Meddler>();
+                if (!made) continue;
+                made->transform->SetPosition(Random::InSphere() * 2);
+                if (Random::Chance(0.7f)) made->Add<BoxCollider>();
+                if (Random::Chance(0.7f)) made->Add<RigidBody>();
+                made->Add<Meddler>();
             }
             RunFrames(1);
             for (const Ref<SceneObject>& object : objects)
@@ -114,16 +137,18 @@ TEST_F(AnyTimeTest, HooksAndRoutinesMayDoAnythingToAnybody) {
         }
         depth = 10;  // from here on nobody meddles
         for (const Ref<SceneObject>& object : std::exchange(objects, {})) DestroyNow(object);
-        while (Scenes::Count() > 1) Scenes::Unload(Scenes::At(1));
-        if (Scenes::Count() == 0) Scenes::SetActive(scene = Scenes::Create("Test"));
+        while (Scenes::Count() > 0) Scenes::Unload(Scenes::At(0));
+        Scenes::SetActive(scene = Scenes::Create("Test"));
         RunFrames(8);
         depth = 0;
         ASSERT_EQ(Routines::Count(), 0) << seed;
-        ASSERT_LE(Lifetimes::Alive(), before + 1) << seed;
+        if (seed == 0) alive = Lifetimes::Alive();
+        ASSERT_LE(Lifetimes::Alive(), alive) << seed;
     }
     for (const std::string& message : log.messages)
         if (message.find("meddling") == message.npos && message.find("its own child") == message.npos &&
-            message.find("has ended") == message.npos) ADD_FAILURE() << message;
+            message.find("has ended") == message.npos)
+            ADD_FAILURE() << message;
 }
 
 }  // namespace
