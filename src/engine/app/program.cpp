@@ -56,8 +56,9 @@ Options Parse(const std::vector<std::string>& arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& option = arguments[i];
         auto value = [&]() -> const std::string& {
-            if (i + 1 == arguments.size() || arguments[i + 1].empty()) throw StartError(option + " needs a value");
-            return arguments[++i];
+            if (++i == arguments.size() || arguments[i].empty() || arguments[i].starts_with("--"))
+                throw StartError(option + " needs a value");
+            return arguments[i];
         };
         if (option == "--headless") options.headless = true;
         else if (option == "--fast") options.fast = true;
@@ -79,6 +80,7 @@ Options Parse(const std::vector<std::string>& arguments) {
             throw StartError("there is no option \"" + option + "\"; --help lists them");
         }
     }
+    if (!options.scene.empty() && !options.preview.empty()) throw StartError("--scene and --preview exclude each other");
     return options;
 }
 
