@@ -26,11 +26,13 @@ vec3 Surrounding(vec3 direction, float roughness) {
     vec2 there = _CameraPosition.xz + direction.xz * inversesqrt(max(dot(direction.xz, direction.xz), 1e-4)) * 30.0;
     float skyline = 0.08 + 0.035 * sin(there.x * 0.17 + 1.0) * sin(there.y * 0.13) + 0.02 * sin(there.x * 0.41 + there.y * 0.37);
     vec3 far = mix(ground * 0.35, SkyLight(direction), smoothstep(skyline - blur, skyline + blur, direction.y));
-    if (_SkyTop.w > 0.0 && direction.y > 0.1) {
-        // Three long ones beside each other, a metre and a half apart for each metre of height.
-        vec2 above = direction.xz / direction.y, away = vec2(abs(abs(abs(above.x) - 0.75) - 0.75) - 0.06, abs(above.y) - 2.6);
-        float soft = 0.03 + blur;
-        far += _SkyTop.w * smoothstep(soft, -soft, max(away.x, away.y)) / (1.0 + 8.0 * roughness);
+    if (_SkyTop.w > 0.0) {
+        // Three long ones beside each other, a metre and a half apart for each metre of height. Where a bend shows them narrower
+        // than a pixel, they become an even sheen.
+        vec2 above = direction.xz / max(direction.y, 0.1), away = vec2(abs(abs(abs(above.x) - 0.75) - 0.75), abs(above.y) - 2.6);
+        float soft = 0.03 + blur + length(fwidth(above));
+        float seen = smoothstep(0.06 + soft, 0.06 - soft, away.x) * smoothstep(soft, -soft, away.y) * smoothstep(0.1, 0.2, direction.y);
+        far += _SkyTop.w * seen * 0.09 / (0.06 + soft) / (1.0 + 8.0 * roughness);
     }
     return mix(ground, far, smoothstep(-blur, blur, direction.y));
 #endif

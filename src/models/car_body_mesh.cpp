@@ -104,11 +104,26 @@ Vector3 Inwards(CarSide from) {
     return {};
 }
 
+// Each corner gives way to two that are flatter, a hand's breadth away from it at most.
+List<Vector2> Rounded(List<Vector2> line) {
+    for (const float reach : {0.1f, 0.035f}) {
+        List<Vector2> next{line[0]};
+        for (size_t i = 1; i + 1 < line.size(); ++i)
+            for (const Vector2 towards : {line[i - 1], line[i + 1]}) {
+                const Vector2 way = towards - line[i];
+                next.push_back(line[i] + way * std::min(0.3f, reach / std::max(way.Length(), 1e-4f)));
+            }
+        next.push_back(line.back());
+        line = std::move(next);
+    }
+    return line;
+}
+
 void AddSeam(Skin& skin, const CarSeam& seam, float side) {
     constexpr float kOutside = 3;
     List<Vector3> points;
     Vector3 direction;
-    for (Vector2 p : seam.points) switch (seam.from) {
+    for (Vector2 p : Rounded(seam.points)) switch (seam.from) {
             case CarSide::Left: points.push_back({side * kOutside, p.y, p.x}), direction = {-side, 0, 0}; break;
             case CarSide::Front: points.push_back({side * p.x, p.y, kOutside}), direction = {0, 0, -1}; break;
             case CarSide::Back: points.push_back({side * p.x, p.y, -kOutside}), direction = {0, 0, 1}; break;

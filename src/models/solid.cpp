@@ -353,7 +353,7 @@ void Skin::AddLine(int part, const List<Vector3>& points, Vector3 direction, flo
             way.push_back(at);
         }
     }
-    constexpr float kAbove = 0.0015f;
+    constexpr float kAbove = 0.003f;  // it does not follow the skin's bends between its points
     for (size_t i = 0; i < way.size(); ++i) {
         const Vector3 along = way[std::min(i + 1, way.size() - 1)] - way[i == 0 ? 0 : i - 1], out = Outwards(way[i], 0.01f);
         const Vector3 aside = Cross(out, along).Normalized() * (width / 2);
