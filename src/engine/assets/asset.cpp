@@ -129,7 +129,10 @@ Ref<Object> Assets::LoadFile(const std::string& path, const std::type_info& want
     return {};
 }
 
-void Assets::Announce(const std::string& path, const Ref<Object>& asset) { LoadedFrom()[path] = asset; }
+void Assets::Announce(const std::string& path, const Ref<Object>& asset) {
+    Ref<Object>& known = LoadedFrom()[path];
+    if (!known || asset->CopyingRule() != Object::Copying::Tree) known = asset;  // a template ends only by hand
+}
 void Assets::Keep(const Ref<Object>& asset, std::string name) { Made()[std::move(name)] = asset; }
 
 int Assets::ReleaseUnused() {

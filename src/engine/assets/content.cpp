@@ -17,6 +17,17 @@ std::string NameOfFile(const std::string& path) {
 constexpr std::string_view kObjectMembers[] = {"name", "id", "active", "tag", "layer", "position", "rotation", "scale",
                                                "rect", "components", "children", "template", "within", "set"};
 
+// Templates on their way in: those whose objects are being made, and then those whose members are being read.
+std::vector<std::string> beingMade;
+std::vector<const Object*> beingFilled;
+
+template <class Things, class Thing>
+struct Among {
+    Among(Things& things, Thing thing) : things(things) { things.push_back(std::move(thing)); }
+    ~Among() { things.pop_back(); }
+    Things& things;
+};
+
 // One file. Everything in it is made first and filled then, so that references can point anywhere in it.
 class ContentFile : public ContentScope {
 public:
@@ -25,8 +36,10 @@ public:
     Ref<Object> Load() {
         return Checked([&]() -> Ref<Object> {
             if (json.Has("kind") && !json.Has("components") && !json.Has("children")) return LoadAsset();
-            SceneObject* root = Make(json, nullptr, nullptr);
+            SceneObject* root = MakeTemplate();
             if (root->name.empty()) root->name = NameOfFile(path);
+            Assets::Announce(path, root);  // templates may refer to each other in a circle
+            Among filling(beingFilled, static_cast<const Object*>(root));
             FillAll();
             return root;
         });
@@ -77,11 +90,17 @@ private:
             Break(":" + std::to_string(error.line) + ": " + error.what());
         } catch (const std::exception& error) {
             Break(std::string(": ") + error.what());
+        } catch (const FatalError&) {  // in a file that this one needs
+            EndRoots();
+            throw;
         }
     }
     [[noreturn]] void Break(const std::string& problem) {
-        for (SceneObject* root : roots) Life::End(*root);
+        EndRoots();
         throw ContentError(path + problem);
+    }
+    void EndRoots() {
+        for (SceneObject* root : roots) Life::End(*root);
     }
 
     Ref<Object> LoadAsset() {
@@ -128,6 +147,13 @@ private:
         Remember(from, thing.Get());
     }
 
+    SceneObject* MakeTemplate() {
+        if (std::find(beingMade.begin(), beingMade.end(), path) != beingMade.end())
+            throw JsonError("the template contains itself", json.Line());
+        Among making(beingMade, path);
+        return Make(json, nullptr, nullptr);
+    }
+
     SceneObject* Make(const Json& from, Transform* parent, Scene* scene) {
         for (const Json::Member& member : from.Members())
             if (std::find(std::begin(kObjectMembers), std::end(kObjectMembers), member.name) == std::end(kObjectMembers))
@@ -137,6 +163,8 @@ private:
         if (const Json* name = from.Find("template")) {
             Ref<SceneObject> original = Assets::Load<SceneObject>(name->AsText());
             if (!original) throw JsonError("there is no template \"" + name->AsText() + "\"", name->Line());
+            if (std::find(beingFilled.begin(), beingFilled.end(), original.Get()) != beingFilled.end())
+                throw JsonError("the template \"" + name->AsText() + "\" refers to this one, which contains it", name->Line());
             Copies by;
             object = Life::Copy(*original, parent, scene, by);
         } else {

@@ -34,6 +34,10 @@ DESCRIBE(Cart) {
     Field("spare", &Cart::spare);
     Field("table", &Cart::table).MayBeEmpty();
 }
+struct Link : Component {
+    Ref<SceneObject> next;
+};
+DESCRIBE(Link) { Field("next", &Link::next); }
 struct TestTable : DataAsset {
     int rows = 0;
     Ref<TestTable> other;
@@ -75,6 +79,18 @@ TEST_F(ContentTest, TemplatesPlaceTemplatesAndChangeThem) {
     EXPECT_EQ(body->table.As<TestTable>()->other->other, body->table);
     EXPECT_EQ(cart->layer, LayerNamed("Road"));
     EXPECT_TRUE(Clone(Assets::Load<SceneObject>("TestLoadedCart"))->transform->Find("Axle/Right/Load"));
+}
+
+TEST_F(ContentTest, TemplatesMayReferToEachOtherButNotContainThemselves) {
+    Ref<SceneObject> ring = Assets::Load<SceneObject>("TestRing");
+    Ref<Link> link = ring->Get<Link>();
+    EXPECT_EQ(link->next->Get<Link>()->next, ring);
+    try {
+        Assets::Load<SceneObject>("TestContainsItself");
+        ADD_FAILURE();
+    } catch (const ContentError& error) {
+        EXPECT_THAT(error.what(), testing::EndsWith("the template contains itself"));
+    }
 }
 
 TEST_F(ContentTest, ErrorsNameLineAndMember) {
