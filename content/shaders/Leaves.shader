@@ -11,12 +11,14 @@ flat out vec2 showing;
 out vec3 outward;
 out vec3 local;
 out vec3 upright;
+out vec3 tint;
 void main() {
     place = ToWorld(position.xyz);
     showing = Showing();
     outward = NormalToWorld(normal.xyz);
     local = position.xyz;
     upright = normal.xyz;
+    tint = color.rgb;
     gl_Position = _ViewProjection * vec4(place, 1);
 }
 @fragment
@@ -26,10 +28,11 @@ flat in vec2 showing;
 in vec3 outward;
 in vec3 local;
 in vec3 upright;
+in vec3 tint;
 out vec4 result;
 void main() {
     Dissolve(showing.x);
-    vec3 normal = normalize(outward), at = local / _Metres, albedo = ToLinear(_BaseColor.rgb);
+    vec3 normal = normalize(outward), at = local / _Metres, albedo = ToLinear(_BaseColor.rgb * tint);
     float sun = mix(1.0, Sunlight(place, normal), showing.y);
 #ifdef PLAIN
     albedo *= 0.5 + texture(_LeafMap, at.xy + at.z * 0.7).b;
