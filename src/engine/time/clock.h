@@ -1,4 +1,4 @@
-// All clocks of the game. None of them moves within a frame.
+// All clocks of the game. Game time moves only from frame to frame; real time and the date always do, unless driven by hand.
 #pragma once
 
 #include "engine/standard.h"
