@@ -123,7 +123,11 @@ Ref<Object> Assets::LoadFile(const std::string& path, const std::type_info& want
         }
         if (!asset) continue;
         LoadedFrom()[path] = asset;
-        if (auto data = asset.As<DataAsset>()) data->OnLoaded();
+        try {
+            if (auto data = asset.As<DataAsset>()) data->OnLoaded();
+        } catch (const std::invalid_argument& error) {
+            throw ContentError(path + ": " + error.what());
+        }
         return asset;
     }
     return {};
