@@ -1,5 +1,7 @@
 #include "engine/math/numbers.h"
 
+#include "engine/math/detail/damping.h"
+
 float MoveTowards(float current, float target, float maximumStep) {
     if (std::abs(target - current) <= maximumStep) return target;
     return current + (target > current ? maximumStep : -maximumStep);
@@ -13,16 +15,8 @@ float SmoothStep(float from, float to, float t) {
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float maximumSpeed, float seconds) {
     if (seconds <= 0) return current;
     smoothTime = std::max(0.0001f, smoothTime);
-    float omega = 2 / smoothTime;
-    // A rational stand-in for exp(-x), exact enough at the steps of a game.
-    float x = omega * seconds;
-    float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
-    float reach = maximumSpeed * smoothTime;
-    float change = Clamp(current - target, -reach, reach);
-    float goal = current - change;
-    float carried = (velocity + omega * change) * seconds;
-    velocity = (velocity - omega * carried) * decay;
-    float next = goal + (change + carried) * decay;
+    const float reach = maximumSpeed * smoothTime;
+    float next = Damped(current, Clamp(current - target, -reach, reach), velocity, smoothTime, seconds);
     if ((target - current > 0) == (next > target)) {
         next = target;
         velocity = 0;

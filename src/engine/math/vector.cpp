@@ -1,5 +1,7 @@
 #include "engine/math/vector.h"
 
+#include "engine/math/detail/damping.h"
+
 namespace {
 constexpr float kShortest = 1e-5f;  // a shorter vector has no direction
 }
@@ -27,14 +29,8 @@ Vector3 MoveTowards(Vector3 current, Vector3 target, float maximumStep) {
 Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime, float maximumSpeed, float seconds) {
     if (seconds <= 0) return current;
     smoothTime = std::max(0.0001f, smoothTime);
-    float omega = 2 / smoothTime;
-    float x = omega * seconds;
-    float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
-    Vector3 change = ClampLength(current - target, maximumSpeed * smoothTime);
-    Vector3 goal = current - change;
-    Vector3 carried = (velocity + change * omega) * seconds;
-    velocity = (velocity - carried * omega) * decay;
-    Vector3 next = goal + (change + carried) * decay;
+    const Vector3 change = ClampLength(current - target, maximumSpeed * smoothTime);
+    Vector3 next = Damped(current, change, velocity, smoothTime, seconds);
     if (Dot(target - current, next - target) > 0) {
         next = target;
         velocity = {};

@@ -109,6 +109,8 @@ template <>
 struct ValueTypeOf<Quaternion> { using Type = LettersValue<Quaternion, 'x', 'y', 'z', 'w'>; };
 template <>
 struct ValueTypeOf<Color> { using Type = LettersValue<Color, 'r', 'g', 'b', 'a'>; };
+template <>
+struct ValueTypeOf<Rect> { using Type = LettersValue<Rect, 'x', 'y', 'w', 'h'>; };
 
 // A type with `std::string ToText() const` and `static std::optional<V> FromText(std::string_view)`.
 template <class V>

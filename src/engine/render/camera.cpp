@@ -17,14 +17,7 @@ DESCRIBE(Camera) {
     Field("background", &Camera::background);
     Field("cullingMask", &Camera::cullingMask);
     Field("order", &Camera::order);
-    Property(
-        "area",
-        [](const Camera& camera) {
-            return Vector4{camera.area.x, camera.area.y, camera.area.width, camera.area.height};
-        },
-        [](Camera& camera, Vector4 area) {
-            camera.area = {area.x, area.y, area.z, area.w};
-        });
+    Field("area", &Camera::area);
     Field("postEffects", &Camera::postEffects);
     Field("antiAliasing", &Camera::antiAliasing);
     Field("hdr", &Camera::hdr);

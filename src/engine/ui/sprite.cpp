@@ -5,14 +5,7 @@
 
 DESCRIBE(Sprite) {
     Field("texture", &Sprite::texture).MayBeEmpty();
-    Property(
-        "area",
-        [](const Sprite& sprite) {
-            return Vector4{sprite.area.x, sprite.area.y, sprite.area.width, sprite.area.height};
-        },
-        [](Sprite& sprite, Vector4 area) {
-            sprite.area = {area.x, area.y, area.z, area.w};
-        });
+    Field("area", &Sprite::area);
     Field("border", &Sprite::border);
     Field("icon", &Sprite::icon);
 }
