@@ -1,0 +1,10 @@
+#include "traffic/lanes/merged_lane_info.h"
+
+DESCRIBE_ENUM(TrafficDirection, Forward, Reverse);
+DESCRIBE_ENUM(TrafficLaneSlot, Left, Middle, Right, RightMost);
+
+DESCRIBE(MergedLaneInfo) {
+    Field("direction", &MergedLaneInfo::direction);
+    Field("slot", &MergedLaneInfo::slot);
+    Field("isReducedTrafficLane", &MergedLaneInfo::isReducedTrafficLane);
+}
