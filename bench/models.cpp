@@ -4,7 +4,7 @@
 
 // How long a car's body takes when it is first seen.
 MEASURE("car-body") {
-    const Ref<CarBodyMesh> body = Assets::Load<CarBodyMesh>("SaloonBody");
+    const Ref<CarBodyMesh> body = Assets::Load<CarBodyMesh>("SaloonBodyMesh");
     return {SecondsOf([&] {
                 body->OnLoaded();
                 body->VertexCount();

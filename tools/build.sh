@@ -22,6 +22,15 @@ install_packages() {
     "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
+# On a terminal, the builder's last line stands in one place; all of them go into the log.
+follow() {
+  if [ ! -t 2 ]; then cat >>"$1"; return; fi
+  tee -a "$1" | while IFS= read -r line; do
+    [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]] && printf '\rBuilding: %s of %s\033[K' "${BASH_REMATCH[1]}" "${BASH_REMATCH[2]}" >&2
+  done
+  printf '\r\033[K' >&2
+}
+
 # build FLAVOUR TARGET...: what changed, quietly; the compiler's words only when it fails.
 build() {
   local flavour=$1
@@ -30,15 +39,21 @@ build() {
   # One cache for all work trees: the paths in it are relative to each.
   export CCACHE_BASEDIR=$here CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=${CCACHE_MAXSIZE:-20G}
   export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-  local folder=$here/build/$flavour log
+  local folder=$here/build/$flavour log status
   log=$(mktemp)
-  if ! { [ -f "$folder/build.ninja" ] ||
-    cmake -S "$here" -B "$folder" -G Ninja -DFLAVOUR="$flavour" \
-      -DCMAKE_CXX_COMPILER=clang++-19 -DCMAKE_CXX_COMPILER_LAUNCHER=ccache; } >"$log" 2>&1 ||
-    ! ninja -C "$folder" ${JOBS:+-j "$JOBS"} "$@" >"$log" 2>&1; then
-    cat "$log" >&2
-    rm -f "$log"
-    return 1
-  fi
+  {
+    { [ -f "$folder/build.ninja" ] || cmake -S "$here" -B "$folder" -G Ninja -DFLAVOUR="$flavour" \
+      -DCMAKE_CXX_COMPILER=clang++-19 -DCMAKE_CXX_COMPILER_LAUNCHER=ccache; } &&
+      ninja -C "$folder" -k 0 ${JOBS:+-j "$JOBS"} "$@"
+  } 2>&1 | follow "$log"
+  status=${PIPESTATUS[0]}
+  [ "$status" -eq 0 ] || grep -v '^\[[0-9]*/[0-9]*\] \|^ccache ' "$log" >&2
   rm -f "$log"
+  return "$status"
+}
+
+# test_programs [TEXT]: the names of the test programs, or of those that hold the text.
+test_programs() {
+  (cd "$here/tests" && find . -name '*.cpp' -not -path './support/*' -printf '%h\n') |
+    sort -u | sed 's|^\.|test|; s|/|-|g' | grep -F -- "${1:-test}"
 }

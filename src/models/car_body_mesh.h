@@ -1,5 +1,5 @@
 // The body of a car, shaped by how it looks from its side, from above and from the front. Content tells the outlines:
-// assets of this kind stand in content/meshes/cars.
+// assets of this kind stand in content/cars.
 //
 // Metres; x right, y up from the ground, z forward from the middle between the axles.
 #pragma once

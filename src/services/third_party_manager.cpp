@@ -8,13 +8,13 @@ DESCRIBE(ThirdPartyGeneralManager) { Field("_thirdPartyGeneralManagers", &ThirdP
 DESCRIBE(FirebaseManager) { Field("IsFirebaseInitialized", &FirebaseManager::IsFirebaseInitialized); }
 
 namespace {
-[[clang::no_destroy]] Ref<ThirdPartyGeneralManager> instance;
+[[clang::no_destroy]] Ref<ThirdPartyGeneralManager> generalManager;
 }
 
-Ref<ThirdPartyGeneralManager> ThirdPartyGeneralManager::Instance() { return instance; }
+Ref<ThirdPartyGeneralManager> ThirdPartyGeneralManager::Instance() { return generalManager; }
 
 void ThirdPartyGeneralManager::Awake() {
-    instance = this;
+    generalManager = this;
     IsInited = false;
 }
 

@@ -72,11 +72,11 @@ TEST_F(EngineTest, CarsHaveTheirSizeAndAllTheirParts) {
     const struct {
         const char* name;
         Vector3 size;  // without the mirrors
-    } cars[] = {{"SaloonBody", {1.84f, 1.39f, 4.5f}},
-                {"HatchBody", {1.78f, 1.47f, 4.05f}},
-                {"SportBody", {1.96f, 1.17f, 4.5f}},
-                {"SuvBody", {1.94f, 1.74f, 4.7f}},
-                {"VanBody", {2.0f, 2.25f, 5.3f}}};
+    } cars[] = {{"SaloonBodyMesh", {1.84f, 1.39f, 4.5f}},
+                {"HatchBodyMesh", {1.78f, 1.47f, 4.05f}},
+                {"SportBodyMesh", {1.96f, 1.17f, 4.5f}},
+                {"SuvBodyMesh", {1.94f, 1.74f, 4.7f}},
+                {"VanBodyMesh", {2.0f, 2.25f, 5.3f}}};
     for (const auto& car : cars) {
         SCOPED_TRACE(car.name);
         const Ref<CarBodyMesh> body = Assets::Load<CarBodyMesh>(car.name);
@@ -100,7 +100,7 @@ TEST_F(EngineTest, CarsHaveTheirSizeAndAllTheirParts) {
 }
 
 TEST_F(EngineTest, AWheelTurnsAroundItsMiddle) {
-    const Ref<WheelMesh> wheel = Assets::Load<WheelMesh>("SportWheel");
+    const Ref<WheelMesh> wheel = Assets::Load<WheelMesh>("SportWheelMesh");
     ASSERT_TRUE(wheel);
     EXPECT_NEAR(wheel->GetBounds().Size().y, wheel->radius * 2, 0.005f);
     EXPECT_NEAR(wheel->GetBounds().center.y, 0, 0.002f);
@@ -117,7 +117,7 @@ TEST_F(EngineTest, WhatStandsBesideRoadsLooksOutwardsAndStaysSmall) {
                   {"TrafficCone", 0.7f, 400}, {"TrafficLight", 3.2f, 2'000}};
     for (const auto& thing : things) {
         SCOPED_TRACE(thing.name);
-        const Ref<Mesh> mesh = Assets::Load<Mesh>(thing.name);
+        const Ref<Mesh> mesh = Assets::Load<Mesh>(thing.name + std::string("Mesh"));
         ASSERT_TRUE(mesh);
         EXPECT_NEAR(mesh->GetBounds().High().y, thing.height, thing.height * 0.12f);
         EXPECT_LE(Inverted(*mesh), Triangles(*mesh) / 5);  // leaves are rough

@@ -5,6 +5,7 @@
 
 #include "engine/app/program.h"
 #include "engine/assets/asset.h"
+#include "engine/assets/recipe.h"
 #include "engine/ui/font.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/rich_text.h"
@@ -28,10 +29,12 @@ void ExpectWhole(const SceneObject& root) {
 }
 
 TEST_F(EngineTest, EveryAssetAndTemplateWorks) {
+    LogCapture log;  // parts that miss their surroundings say so
     for (const std::string& path : Assets::Files(".json")) {
-        if (!IsContent(path) || path.find("/scenes/") != path.npos) continue;
+        if (!IsContent(path)) continue;
         SCOPED_TRACE(path);
         Ref<Object> asset = LoadContentFile(path);
+        if (Ref<Recipe> recipe = asset.As<Recipe>()) asset = recipe->Product();
         ASSERT_TRUE(asset);
         if (Ref<SceneObject> original = asset.As<SceneObject>()) {
             ExpectWhole(*original);
@@ -47,8 +50,8 @@ TEST_F(EngineTest, EveryAssetAndTemplateWorks) {
 }
 
 TEST_F(EngineTest, EverySceneLoads) {
-    for (const std::string& path : Assets::Files(".json")) {
-        if (!IsContent(path) || path.find("/scenes/") == path.npos) continue;
+    for (const std::string& path : Assets::Files(".scene")) {
+        if (!IsContent(path)) continue;
         SCOPED_TRACE(path);
         Ref<Scene> other = New<Scene>();
         const std::vector<SceneObject*> roots = LoadSceneFile(path, *other);
@@ -60,10 +63,10 @@ TEST_F(EngineTest, EverySceneLoads) {
 
 TEST_F(EngineTest, NoSceneLeavesAnythingBehind) {
     LogCapture log;  // some miss what the start of the game makes
-    for (const std::string& path : Assets::Files(".json")) {
+    for (const std::string& path : Assets::Files(".scene")) {
         const std::string name = std::filesystem::path(path).stem();
         const bool needsOwnClasses = path.find("/tests/content/scenes/Test") != path.npos;
-        if (path.find("/scenes/") == path.npos || needsOwnClasses || name == Scenes::NameOf(0) || name == Scenes::NameOf(1)) continue;
+        if (needsOwnClasses || name == Scenes::NameOf(0) || name == Scenes::NameOf(1)) continue;
         std::vector<size_t> alive;
         for (int i = 0; i < 4; ++i) {
             Scenes::LoadNow(name);

@@ -18,6 +18,13 @@ class FatalErrors : public testing::EmptyTestEventListener {
     }
 };
 
+std::atomic<int> captures = 0;
+
+bool FailOnError(LogLevel level, std::string_view message) {
+    if (level == LogLevel::Error && captures == 0) ADD_FAILURE() << "An error was logged that no LogCapture expects: " << message;
+    return false;
+}
+
 class Preparation : public testing::Environment {
     void SetUp() override {
         testing::UnitTest::GetInstance()->listeners().Append(new FatalErrors);
@@ -27,10 +34,15 @@ class Preparation : public testing::Environment {
         AtStart::Run(StartMoment::AfterFirstScene);
     }
     void TearDown() override { Loop::End(); }
+
+    LogListener errors{FailOnError};
 };
 [[maybe_unused]] const auto* preparation = testing::AddGlobalTestEnvironment(new Preparation);
 
 }  // namespace
+
+LogCapture::LogCapture() { ++captures; }
+LogCapture::~LogCapture() { --captures; }
 
 bool LogCapture::Has(std::string_view part) const {
     return std::any_of(messages.begin(), messages.end(), [&](const std::string& message) { return message.find(part) != message.npos; });

@@ -7,9 +7,12 @@
 #include "engine/core/log.h"
 #include "engine/objects/life.h"
 
-// Collects the log's messages while it exists, and keeps them from the screen.
+// Collects the log's messages while it exists, and keeps them from the screen. An error that is logged without one fails the test.
 class LogCapture {
 public:
+    LogCapture();
+    ~LogCapture();
+
     std::vector<std::string> messages;
     bool Has(std::string_view part) const;
     void Clear() { messages.clear(); }

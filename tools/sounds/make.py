@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Makes the game's sounds anew and writes them to content/sounds: all, or those whose names hold one of the given words.
+"""Makes the game's sounds anew and writes them into content/: all, or those whose names hold one of the given words.
 
 Needs python3-numpy and vorbis-tools. The same sources give the same sounds, so only what was changed changes.
 """
@@ -13,7 +13,8 @@ import interface
 import music
 from synth import RATE, faded, gain, loudness, np
 
-CONTENT = pathlib.Path(__file__).resolve().parents[2] / 'content/sounds'
+CONTENT = pathlib.Path(__file__).resolve().parents[2] / 'content'
+FOLDERS = {'interface': 'screens/sounds', 'cars': 'cars/sounds', 'music': 'sound/music'}
 PLAIN = {'interface': -25, 'cars': -17, 'music': -17}  # how loud a sound of level 0 becomes, in dB
 LONG = 1.3  # seconds; longer ones are compressed, and decoded when they are first wanted
 
@@ -48,7 +49,7 @@ def main(words):
                 continue
             sound = make()
             sound = levelled(sound if name in loops else faded(sound), PLAIN[folder] + level)
-            path = CONTENT / folder / f'{name}.wav'
+            path = CONTENT / FOLDERS[folder] / f'{name}.wav'
             write(path, sound)
             if folder == 'music' or sound.shape[-1] > (6 if name in loops else LONG) * RATE:
                 compress(path)

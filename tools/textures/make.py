@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Makes the surfaces in content/textures: make.py [NAME...]. Each repeats without a seam."""
+"""Makes the surfaces of the content: make.py [NAME...]. Each repeats without a seam."""
 import math
 import os
 import random
@@ -9,7 +9,8 @@ import zlib
 
 SIZE = 512
 HERE = os.path.dirname(os.path.abspath(__file__))
-FOLDER = os.path.join(HERE, '..', '..', 'content', 'textures')
+CONTENT = os.path.join(HERE, '..', '..', 'content')
+FOLDERS = {'Leaves': 'roads/scenery/trees', 'Clouds': 'engine/sky', 'NumberPlate': 'cars/shared'}  # all others: roads/surfaces
 
 
 def noise(cells, seed):
@@ -79,7 +80,7 @@ def write(name, pixels):
 
     def part(kind, data):
         return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
-    with open(os.path.join(FOLDER, name + '.png'), 'wb') as file:
+    with open(os.path.join(CONTENT, FOLDERS.get(name, 'roads/surfaces'), name + '.png'), 'wb') as file:
         file.write(b'\x89PNG\r\n\x1a\n' + part(b'IHDR', struct.pack('>IIBBBBB', SIZE, height, 8, 2, 0, 0, 0)) +
                    part(b'IDAT', zlib.compress(bytes(rows), 9)) + part(b'IEND', b''))
 
@@ -204,6 +205,5 @@ def plate():
 MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, leaves, clouds, plate)}
 
 if __name__ == '__main__':
-    os.makedirs(FOLDER, exist_ok=True)
     for wanted in sys.argv[1:] or MAKERS:
         MAKERS[wanted]()

@@ -9,7 +9,6 @@
 
 using namespace Quenbrel::Common;
 namespace Managers = Quenbrel::Managers::EventManager;
-using Controller = FullScreenUIController;
 
 DESCRIBE(FullScreenUIController) {}
 
@@ -24,23 +23,23 @@ bool WantsPostProcessing(QualitySettings quality) {
 
 }  // namespace
 
-void Controller::OnEnableInit() {
-    Managers::OnFullscreenViewEnabled += Bind<&Controller::OnViewEnabled>(this);
-    EventManager::OnSettingsChanged += Bind<&Controller::OnSettingsChanged>(this);
-    EventManager::OnSceneReadyToPlay.Register(Bind<&Controller::OnSceneReadyToPlay>(this), 0);
+void FullScreenUIController::OnEnableInit() {
+    Managers::OnFullscreenViewEnabled += Bind<&FullScreenUIController::OnViewEnabled>(this);
+    EventManager::OnSettingsChanged += Bind<&FullScreenUIController::OnSettingsChanged>(this);
+    EventManager::OnSceneReadyToPlay.Register(Bind<&FullScreenUIController::OnSceneReadyToPlay>(this), 0);
 }
 
-void Controller::OnDisableInit() {
-    Managers::OnFullscreenViewEnabled -= Bind<&Controller::OnViewEnabled>(this);
-    EventManager::OnSettingsChanged -= Bind<&Controller::OnSettingsChanged>(this);
-    EventManager::OnSceneReadyToPlay.Remove(Bind<&Controller::OnSceneReadyToPlay>(this));
+void FullScreenUIController::OnDisableInit() {
+    Managers::OnFullscreenViewEnabled -= Bind<&FullScreenUIController::OnViewEnabled>(this);
+    EventManager::OnSettingsChanged -= Bind<&FullScreenUIController::OnSettingsChanged>(this);
+    EventManager::OnSceneReadyToPlay.Remove(Bind<&FullScreenUIController::OnSceneReadyToPlay>(this));
 }
 
-void Controller::OnSettingsChanged(int quality) {
+void FullScreenUIController::OnSettingsChanged(int quality) {
     originalRenderPostProcessing = WantsPostProcessing(static_cast<QualitySettings>(quality));
 }
 
-void Controller::OnSceneReadyToPlay() {
+void FullScreenUIController::OnSceneReadyToPlay() {
     originalRenderPostProcessing =
         WantsPostProcessing(GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->qualitySettings);
     pendingReduction.Stop();
@@ -48,7 +47,7 @@ void Controller::OnSceneReadyToPlay() {
     else if (Ref<Camera> camera = Camera::Main()) camera->postEffects = originalRenderPostProcessing;
 }
 
-void Controller::Disable3DWorld() {
+void FullScreenUIController::Disable3DWorld() {
     Ref<Camera> camera = Camera::Main();
     if (!camera || camera == lastCamera) return;
     lastCamera = camera;
@@ -59,7 +58,7 @@ void Controller::Disable3DWorld() {
     camera->cullingMask = uIOnlyLayer;
 }
 
-void Controller::Enable3DWorld() {
+void FullScreenUIController::Enable3DWorld() {
     Ref<Camera> camera = std::exchange(lastCamera, nullptr);
     if (!camera) return;
     camera->postEffects = originalRenderPostProcessing;

@@ -10,44 +10,43 @@
 #include "foundation/events/car_system.h"
 
 namespace CarSystem = Quenbrel::CarSystem::EventManager;
-using Controller = LoadingSceneController;
 
 DESCRIBE(LoadingSceneController) {
-    Field("loadingCanvasGroup", &Controller::loadingCanvasGroup);
-    Field("progressBar", &Controller::progressBar);
-    Field("loadingText", &Controller::loadingText);
-    Field("fadeDuration", &Controller::fadeDuration);
-    Field("closeDelay", &Controller::closeDelay);
+    Field("loadingCanvasGroup", &LoadingSceneController::loadingCanvasGroup);
+    Field("progressBar", &LoadingSceneController::progressBar);
+    Field("loadingText", &LoadingSceneController::loadingText);
+    Field("fadeDuration", &LoadingSceneController::fadeDuration);
+    Field("closeDelay", &LoadingSceneController::closeDelay);
 }
 
-void Controller::Awake() {
+void LoadingSceneController::Awake() {
     if (!loadingCanvasGroup) return;
     loadingCanvasGroup->object->SetActive(true);
     loadingCanvasGroup->SetAlpha(0);
 }
 
-void Controller::OnEnable() {
-    CarSystem::OnPlayerCarSpawned += Bind<&Controller::HandleCarLoaded>(this);
-    if (auto manager = SceneLoadManager::Instance()) manager->OnLoadProgress += Bind<&Controller::HandleProgress>(this);
+void LoadingSceneController::OnEnable() {
+    CarSystem::OnPlayerCarSpawned += Bind<&LoadingSceneController::HandleCarLoaded>(this);
+    if (auto manager = SceneLoadManager::Instance()) manager->OnLoadProgress += Bind<&LoadingSceneController::HandleProgress>(this);
     else LogError("[LoadingSceneController] SceneLoadManager.Instance bulunamadı!");
 }
-void Controller::OnDisable() {
-    CarSystem::OnPlayerCarSpawned -= Bind<&Controller::HandleCarLoaded>(this);
-    if (auto manager = SceneLoadManager::Instance()) manager->OnLoadProgress -= Bind<&Controller::HandleProgress>(this);
+void LoadingSceneController::OnDisable() {
+    CarSystem::OnPlayerCarSpawned -= Bind<&LoadingSceneController::HandleCarLoaded>(this);
+    if (auto manager = SceneLoadManager::Instance()) manager->OnLoadProgress -= Bind<&LoadingSceneController::HandleProgress>(this);
 }
 
-Routine Controller::Start() { return Fade(0, 1, fadeDuration); }
+Routine LoadingSceneController::Start() { return Fade(0, 1, fadeDuration); }
 
-void Controller::HandleProgress(float progress) {
+void LoadingSceneController::HandleProgress(float progress) {
     if (progressBar) progressBar->Set(progress);
     if (loadingText) loadingText->SetText(Format("Yükleniyor... {0}%", std::nearbyint(progress * 100)));
 }
 
-void Controller::HandleCarLoaded(Ref<IDravikProxy>) {
+void LoadingSceneController::HandleCarLoaded(Ref<IDravikProxy>) {
     if (!std::exchange(_closing, true)) StartRoutine(Close());
 }
 
-Routine Controller::Close() {
+Routine LoadingSceneController::Close() {
     co_await Seconds(closeDelay);
     co_await Fade(1, 0, fadeDuration);
     _closing = false;
@@ -55,7 +54,7 @@ Routine Controller::Close() {
     if (loadingCanvasGroup) loadingCanvasGroup->object->SetActive(false);
 }
 
-Routine Controller::Fade(float from, float to, float seconds) {
+Routine LoadingSceneController::Fade(float from, float to, float seconds) {
     if (!loadingCanvasGroup) co_return;
     loadingCanvasGroup->SetAlpha(from);
     for (float elapsed = 0; elapsed < seconds;) {

@@ -3,7 +3,7 @@
 #include "content/all_race_list_holders.h"
 #include "foundation/events/common.h"
 #include "foundation/scenes/additive_scene_loader.h"
-#include "garage/garage_cars.h"
+#include "ui/garage_store/garage/garage_cars.h"
 
 using Registry = ReferenceManager_MainMenu;
 using Manager = MainMenuGeneralManager;

@@ -4,29 +4,28 @@
 #include "foundation/events/managers.h"
 
 namespace Managers = Quenbrel::Managers::EventManager;
-using Controller = OnlyUIViewController;
 
 DESCRIBE(OnlyUIViewController) {}
 
-void Controller::InitAwake() {
+void OnlyUIViewController::InitAwake() {
     CoveringViewsController::InitAwake();
     cameraLayers.Clear();
 }
 
-void Controller::OnEnableInit() {
-    Managers::OnOnlyUIViewEnabled += Bind<&Controller::OnViewEnabled>(this);
-    Scenes::OnActiveChanged += Bind<&Controller::OnActiveSceneChanged>(this);
+void OnlyUIViewController::OnEnableInit() {
+    Managers::OnOnlyUIViewEnabled += Bind<&OnlyUIViewController::OnViewEnabled>(this);
+    Scenes::OnActiveChanged += Bind<&OnlyUIViewController::OnActiveSceneChanged>(this);
 }
-void Controller::OnDisableInit() {
-    Managers::OnOnlyUIViewEnabled -= Bind<&Controller::OnViewEnabled>(this);
-    Scenes::OnActiveChanged -= Bind<&Controller::OnActiveSceneChanged>(this);
+void OnlyUIViewController::OnDisableInit() {
+    Managers::OnOnlyUIViewEnabled -= Bind<&OnlyUIViewController::OnViewEnabled>(this);
+    Scenes::OnActiveChanged -= Bind<&OnlyUIViewController::OnActiveSceneChanged>(this);
 }
 
-void Controller::OnActiveSceneChanged(const Ref<Scene>& old, const Ref<Scene>&) {
+void OnlyUIViewController::OnActiveSceneChanged(const Ref<Scene>& old, const Ref<Scene>&) {
     if (viewCount > 0 && !(old && old->IsLoaded())) ReduceAtEndOfFrame();
 }
 
-void Controller::Disable3DWorld() {
+void OnlyUIViewController::Disable3DWorld() {
     const Ref<Camera> main = Camera::Main();
     for (Camera* camera : Camera::All()) {
         if (camera == main.Get()) continue;
@@ -35,7 +34,7 @@ void Controller::Disable3DWorld() {
     }
 }
 
-void Controller::Enable3DWorld() {
+void OnlyUIViewController::Enable3DWorld() {
     for (const auto& [camera, layers] : cameraLayers)
         if (camera) camera->cullingMask = layers;
     cameraLayers.Clear();

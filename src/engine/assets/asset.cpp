@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/assets/content.h"
+#include "engine/assets/recipe.h"
 #include "engine/core/log.h"
 #include "engine/time/clock.h"
 
@@ -50,6 +51,8 @@ bool IsOfOneLine(const std::type_info& made, const std::type_info& wanted) {
 
 // A template is asked for as an object or as one of its root's components.
 Ref<Object> As(const Ref<Object>& asset, const std::type_info& wanted) {
+    const Ref<Recipe> recipe = asset.As<Recipe>();
+    if (recipe && (wanted == typeid(Object) || !IsOf(*recipe, wanted))) return As(recipe->Product(), wanted);
     if (IsOf(*asset, wanted)) return asset;
     if (Ref<SceneObject> root = asset.As<SceneObject>())
         for (Component* component : root->Components())
@@ -74,9 +77,12 @@ void Assets::SetFolders(std::vector<std::string> next) {
         for (auto& entry : fs::recursive_directory_iterator(folder, error))
             if (entry.is_regular_file()) found.push_back(entry.path());
         std::sort(found.begin(), found.end());
+        std::map<fs::path, const fs::path*> byName;
         for (const fs::path& path : found) {
+            if (auto [first, isNew] = byName.emplace(path.filename(), &path); !isNew)
+                throw ContentError(path.string() + " has the same name as " + first->second->string());
             files.emplace(path.stem().string(), path.string());
-            files.emplace(fs::relative(path, folder).replace_extension().generic_string(), path.string());
+            files.emplace(path.lexically_relative(folder).replace_extension().generic_string(), path.string());
         }
     }
 }

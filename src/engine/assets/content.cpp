@@ -32,13 +32,14 @@ struct Among {
 class ContentFile : public ContentScope {
 public:
     explicit ContentFile(const std::string& path) : path(path), json(ReadContentJson(path)) {}
+    ContentFile(const std::string& name, Json json) : path(name + ".json"), json(std::move(json)), isFile(false) {}
 
     Ref<Object> Load() {
         return Checked([&]() -> Ref<Object> {
             if (json.Has("kind") && !json.Has("components") && !json.Has("children")) return LoadAsset();
             SceneObject* root = MakeTemplate();
             if (root->name.empty()) root->name = NameOfFile(path);
-            Assets::Announce(path, root);  // templates may refer to each other in a circle
+            if (isFile) Assets::Announce(path, root);  // templates may refer to each other in a circle
             Among filling(beingFilled, static_cast<const Object*>(root));
             FillAll();
             return root;
@@ -107,7 +108,7 @@ private:
         const ClassTable& table = ClassNamed(json["kind"]);
         Ref<Object> asset = table.Make();
         if (auto data = asset.As<DataAsset>()) data->name = NameOfFile(path);
-        Assets::Announce(path, asset);  // assets may refer to each other in a circle
+        if (isFile) Assets::Announce(path, asset);  // assets may refer to each other in a circle
         MakeThings(json);
         Reading by{Dialect::Content, this};
         table.Read(Whole(asset.Get()), json, by);
@@ -295,6 +296,7 @@ private:
 
     std::string path;
     Json json;
+    bool isFile = true;
     std::vector<SceneObject*> roots;
     std::map<std::string, Ref<Object>> byId;
     std::unordered_map<const Json*, Ref<Object>> made;
@@ -317,6 +319,13 @@ Json ReadContentJson(const std::string& path) {
 }
 
 Ref<Object> LoadContentFile(const std::string& path) { return ContentFile(path).Load(); }
+
+Ref<Object> MakeContent(Json json, const std::string& name) {
+    Ref<Object> made = ContentFile(name, std::move(json)).Load();
+    if (auto data = made.As<DataAsset>()) data->OnLoaded();
+    return made;
+}
+
 std::vector<SceneObject*> LoadSceneFile(const std::string& path, Scene& scene) { return ContentFile(path).LoadObjects(scene); }
 
 std::vector<EmptyReferenceIn> EmptyReferences(const SceneObject& root) {

@@ -3,7 +3,7 @@
 // A data asset:
 //     { "kind": "GarageTable", "slots": 4, "first": "@SmallCar" }
 //
-// A template, and each object of a scene ({ "objects": [ ... ] }):
+// A template, and each object of a scene (NAME.scene: { "objects": [ ... ] }):
 //     { "name": "Car", "active": false, "tag": "Player", "layer": "Torvex_Vehicle",
 //       "position": [0, 1, 0], "rotation": [0, 90, 0], "scale": [1, 1, 1],
 //       "components": [ { "kind": "Engine", "id": "engine", "idleRpm": 900 } ],
@@ -19,6 +19,7 @@
 
 // Throws ContentError, which names file, line and member.
 Ref<Object> LoadContentFile(const std::string& path);                     // a data asset, or the root of a template
+Ref<Object> MakeContent(Json json, const std::string& name);              // the same from what code has put together
 std::vector<SceneObject*> LoadSceneFile(const std::string& path, Scene& scene);  // no hook has run
 
 Json ReadContentJson(const std::string& path);

@@ -2,16 +2,16 @@
 
 #include "engine/input/detail/named_thing.h"
 
-static NamedClasses& Known() {
+static NamedClasses& KnownComposites() {
     static auto& known = *new NamedClasses;
     return known;
 }
 
-void InputComposite::Register(std::string name, const std::type_info& type) { Known().Add(std::move(name), type); }
+void InputComposite::Register(std::string name, const std::type_info& type) { KnownComposites().Add(std::move(name), type); }
 
 Ref<InputComposite> InputComposite::Read(std::string_view text) {
     std::vector<NamedCall> calls = ReadCalls(text);
-    return calls.empty() ? Ref<InputComposite>() : Known().Make(calls[0]).As<InputComposite>();
+    return calls.empty() ? Ref<InputComposite>() : KnownComposites().Make(calls[0]).As<InputComposite>();
 }
 
 namespace {

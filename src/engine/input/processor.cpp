@@ -2,17 +2,17 @@
 
 #include "engine/input/detail/named_thing.h"
 
-static NamedClasses& Known() {
+static NamedClasses& KnownProcessors() {
     static auto& known = *new NamedClasses;
     return known;
 }
 
-void InputProcessor::Register(std::string name, const std::type_info& type) { Known().Add(std::move(name), type); }
+void InputProcessor::Register(std::string name, const std::type_info& type) { KnownProcessors().Add(std::move(name), type); }
 
 std::vector<Ref<InputProcessor>> InputProcessor::Read(std::string_view text) {
     std::vector<Ref<InputProcessor>> processors;
     for (const NamedCall& call : ReadCalls(text))
-        if (Ref<Object> made = Known().Make(call)) processors.push_back(made.As<InputProcessor>());
+        if (Ref<Object> made = KnownProcessors().Make(call)) processors.push_back(made.As<InputProcessor>());
     return processors;
 }
 

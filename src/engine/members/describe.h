@@ -2,10 +2,10 @@
 //
 //     DESCRIBE(CarUpgrade) {
 //         Order(-7);                                               // components: their place in the order of hooks
-//         Field("level", &CarUpgrade::level).Saved("l");
-//         Field("endsAt", &CarUpgrade::endsAt).Saved("ut").ReplaceOnRead();
-//         Property("Name", &CarUpgrade::Name, &CarUpgrade::SetName);
-//         Operation("ReceiveOutput", &CarUpgrade::ReceiveOutput);  // callable by name
+//         FIELD(level).Saved("l");
+//         Field("ends", &Self::endsAt).Saved("ut").ReplaceOnRead();  // under another name than its own
+//         Property("Name", &Self::Name, &Self::SetName);
+//         Operation("ReceiveOutput", &Self::ReceiveOutput);        // callable by name
 //     }
 //     DESCRIBE_ENUM(CarClass, D, C, B, A, S);
 //
@@ -112,6 +112,7 @@ struct PropertyAccessor : Member::Accessor {
 template <class T>
 class Description : public DescriptionBase {
 protected:
+    using Self = T;
     using DescriptionBase::Add;
 
     template <class V, class Owner>
@@ -232,6 +233,8 @@ std::vector<E> EnumValues() {
     for (const EnumTable::Value& value : EnumTable::Of<E>().Values()) all.push_back(static_cast<E>(value.number));
     return all;
 }
+
+#define FIELD(name) Field(#name, &Self::name)
 
 #define DESCRIBE_JOIN_(a, b) a##b
 #define DESCRIBE_JOIN(a, b) DESCRIBE_JOIN_(a, b)

@@ -3,15 +3,15 @@
 #include "engine/members/describe.h"
 
 namespace {
-std::unordered_map<std::type_index, EnumTable>& Tables() {
+std::unordered_map<std::type_index, EnumTable>& EnumTables() {
     static auto& tables = *new std::unordered_map<std::type_index, EnumTable>;
     return tables;
 }
 }  // namespace
 
-EnumTable::Registration::Registration(const std::type_info& type, std::vector<Value> values) { Tables()[type].values = std::move(values); }
+EnumTable::Registration::Registration(const std::type_info& type, std::vector<Value> values) { EnumTables()[type].values = std::move(values); }
 
-const EnumTable& EnumTable::Of(const std::type_info& type) { return Tables()[type]; }
+const EnumTable& EnumTable::Of(const std::type_info& type) { return EnumTables()[type]; }
 
 std::string EnumTable::NameOf(int64_t number) const {
     for (const Value& value : values)

@@ -36,10 +36,7 @@ void Tell(Notice& notice, Arguments&... arguments) {
     }
 }
 
-std::string FileOf(const std::string& name) {
-    std::string path = Assets::FileOf("scenes/" + name, ".json");
-    return path.empty() ? Assets::FileOf(name, ".json") : path;
-}
+std::string FileOf(const std::string& name) { return Assets::FileOf(name, ".scene"); }
 }  // namespace
 
 Event<const Ref<Scene>&, SceneMode> Scenes::OnLoaded;

@@ -31,20 +31,20 @@ Event<Camera&> Camera::OnBeforeRender;
 Event<Camera&> Camera::OnAfterRender;
 
 namespace {
-auto& Active() {
+auto& ActiveCameras() {
     static auto& active = *new std::vector<Camera*>;
     return active;
 }
 }  // namespace
 
-const std::vector<Camera*>& Camera::All() { return Active(); }
-void Camera::OnEnable() { Active().push_back(this); }
-void Camera::OnDisable() { std::erase(Active(), this); }
+const std::vector<Camera*>& Camera::All() { return ActiveCameras(); }
+void Camera::OnEnable() { ActiveCameras().push_back(this); }
+void Camera::OnDisable() { std::erase(ActiveCameras(), this); }
 
 Ref<Camera> Camera::Main() {
-    for (Camera* camera : Active())
+    for (Camera* camera : ActiveCameras())
         if (camera->object->tag == "MainCamera") return camera;
-    for (Camera* camera : Active())
+    for (Camera* camera : ActiveCameras())
         if (!camera->target) return camera;
     return {};
 }
@@ -105,7 +105,7 @@ static void DrawAll() {
     if (!Screen::IsDrawn()) return;
     Screen::Target().Begin();
     Screen::Target().Clear(Color::Black());
-    std::vector<Ref<Camera>> cameras(Active().begin(), Active().end());
+    std::vector<Ref<Camera>> cameras(ActiveCameras().begin(), ActiveCameras().end());
     // Those with a target of their own first: the others may show what they have drawn.
     std::stable_sort(cameras.begin(), cameras.end(), [](const Ref<Camera>& a, const Ref<Camera>& b) {
         return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);

@@ -5,6 +5,6 @@
 DESCRIBE(ContactShadow) {}
 
 Mesh* ContactShadow::DrawnMesh() const {
-    static const auto& box = *new Ref<Mesh>(Assets::Load<Mesh>("Box"));
+    static const auto& box = *new Ref<Mesh>(Assets::Load<Mesh>("BoxMesh"));
     return box.Get();
 }

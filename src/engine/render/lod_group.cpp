@@ -16,16 +16,16 @@ DESCRIBE(LodGroup) {
 }
 
 namespace {
-auto& Active() {
+auto& ActiveGroups() {
     static auto& active = *new std::vector<LodGroup*>;
     return active;
 }
 }  // namespace
 
-void LodGroup::OnEnable() { Active().push_back(this); }
+void LodGroup::OnEnable() { ActiveGroups().push_back(this); }
 
 void LodGroup::OnDisable() {
-    if (std::erase(Active(), this) == 0) return;
+    if (std::erase(ActiveGroups(), this) == 0) return;
     for (Level& level : levels)
         for (const Ref<Renderer>& renderer : level.renderers)
             if (renderer) renderer->lodFade = 1;
@@ -84,5 +84,5 @@ void LodGroup::Choose(const View& view) {
 }
 
 void LodGroup::ChooseAll(const View& view) {
-    for (LodGroup* group : Active()) group->Choose(view);
+    for (LodGroup* group : ActiveGroups()) group->Choose(view);
 }

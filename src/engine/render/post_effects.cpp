@@ -13,7 +13,7 @@ DESCRIBE(PostEffects) {}
 DESCRIBE(VolumeProfile) {}
 
 namespace {
-auto& Active() {
+auto& ActiveEffects() {
     static auto& active = *new std::vector<PostEffects*>;
     return active;
 }
@@ -21,7 +21,7 @@ auto& Active() {
 
 const PostSettings& PostEffects::Current() {
     static const PostSettings byDefault;
-    return Active().empty() ? byDefault : *Active().back();
+    return ActiveEffects().empty() ? byDefault : *ActiveEffects().back();
 }
-void PostEffects::OnEnable() { Active().push_back(this); }
-void PostEffects::OnDisable() { std::erase(Active(), this); }
+void PostEffects::OnEnable() { ActiveEffects().push_back(this); }
+void PostEffects::OnDisable() { std::erase(ActiveEffects(), this); }

@@ -17,7 +17,7 @@ Ref<SceneObject> Place(const char* name) {
     return original ? Clone(original) : nullptr;
 }
 
-void Begin() {
+void BeginPreview() {
     if (Program::GetOptions().preview.empty() || Camera::Main() || Renderer::All().empty()) return;
     if (!Light::Sun()) Place("Daylight");
     float floor = std::numeric_limits<float>::max();
@@ -47,7 +47,7 @@ void Turn() {
     turning->transform->SetPose(all->center - side * Vector3::Forward() * distance, side);
 }
 
-const AtStart begin(StartMoment::AfterFirstScene, Begin, 1000);
+const AtStart beginPreview(StartMoment::AfterFirstScene, BeginPreview, 1000);
 const Loop::Part turn(Phase::Cameras, Turn, 1000);
 
 }  // namespace

@@ -40,7 +40,7 @@ struct State {
     std::vector<QualityLevel> levels;
     int level = 0;
 };
-State& Now() {
+State& QualityNow() {
     static State& state = *[] {
         auto* made = new State;
         if (Ref<QualityTable> table = Assets::Load<QualityTable>("quality")) {
@@ -55,13 +55,13 @@ State& Now() {
 }
 }  // namespace
 
-std::vector<QualityLevel>& Quality::Levels() { return Now().levels; }
-int Quality::Level() { return Now().level; }
-QualityLevel& Quality::Current() { return Now().levels[static_cast<size_t>(Now().level)]; }
+std::vector<QualityLevel>& Quality::Levels() { return QualityNow().levels; }
+int Quality::Level() { return QualityNow().level; }
+QualityLevel& Quality::Current() { return QualityNow().levels[static_cast<size_t>(QualityNow().level)]; }
 
 void Quality::SetLevel(int level) {
     const int next = Clamp(level, 0, static_cast<int>(Levels().size()) - 1);
-    if (std::exchange(Now().level, next) != next) OnChanged(next);
+    if (std::exchange(QualityNow().level, next) != next) OnChanged(next);
 }
 bool Quality::SetLevel(std::string_view name) {
     for (size_t i = 0; i < Levels().size(); ++i)

@@ -19,7 +19,7 @@ DESCRIBE(MeshRenderer) {}
 
 namespace {
 
-auto& Active() {
+auto& ActiveRenderers() {
     static auto& active = *new std::vector<Renderer*>;
     return active;
 }
@@ -42,19 +42,19 @@ const Ref<Mesh>& MeshFilter::OwnMesh() {
 
 Renderer::~Renderer() { OnDisable(); }
 
-const std::vector<Renderer*>& Renderer::All() { return Active(); }
+const std::vector<Renderer*>& Renderer::All() { return ActiveRenderers(); }
 
 void Renderer::OnEnable() {
     if (place != SIZE_MAX) return;
-    place = Active().size();
-    Active().push_back(this);
+    place = ActiveRenderers().size();
+    ActiveRenderers().push_back(this);
 }
 
 void Renderer::OnDisable() {
     if (place == SIZE_MAX) return;
-    Active()[place] = Active().back();
-    Active()[place]->place = place;
-    Active().pop_back();
+    ActiveRenderers()[place] = ActiveRenderers().back();
+    ActiveRenderers()[place]->place = place;
+    ActiveRenderers().pop_back();
     place = SIZE_MAX;
 }
 

@@ -44,12 +44,12 @@ void WritePicture() {
     throw StartError("the picture " + file + " cannot be written");
 }
 
-void Begin() {
+void BeginScreen() {
     if (!Window::IsOpen()) return;
     NeedGl();
     if (DrawsInSoftware()) Quality::SetLevel(0);
 }
-const AtStart begin(StartMoment::BeforeFirstScene, Begin, -999);
+const AtStart beginScreen(StartMoment::BeforeFirstScene, BeginScreen, -999);
 const Loop::Part present(Phase::Picture, Present, 1000);
 const Loop::Part picture(Phase::Flush, WritePicture, -1000);
 

@@ -51,27 +51,27 @@ struct Detail {
     int limit = 0;
     std::map<std::string, Group, std::less<>> groups;
     TextureDetail::Anisotropy mode = TextureDetail::Anisotropy::AsTheyAre;
-} detail;
+} limits;
 }  // namespace
 
 int TextureDetail::age = 0;
 
-int TextureDetail::MipLimit() { return detail.limit; }
+int TextureDetail::MipLimit() { return limits.limit; }
 void TextureDetail::SetMipLimit(int copies) {
-    if (std::exchange(detail.limit, copies) != copies) ++age;
+    if (std::exchange(limits.limit, copies) != copies) ++age;
 }
 void TextureDetail::SetMipLimit(const std::string& group, int copies, bool replaces) {
-    detail.groups[group] = {copies, replaces};
+    limits.groups[group] = {copies, replaces};
     ++age;
 }
 int TextureDetail::LimitOf(const std::string& group) {
-    const auto at = detail.groups.find(group);
-    if (at == detail.groups.end()) return detail.limit;
-    return at->second.replaces ? at->second.copies : detail.limit + at->second.copies;
+    const auto at = limits.groups.find(group);
+    if (at == limits.groups.end()) return limits.limit;
+    return at->second.replaces ? at->second.copies : limits.limit + at->second.copies;
 }
-TextureDetail::Anisotropy TextureDetail::Mode() { return detail.mode; }
+TextureDetail::Anisotropy TextureDetail::Mode() { return limits.mode; }
 void TextureDetail::SetMode(Anisotropy next) {
-    if (std::exchange(detail.mode, next) != next) ++age;
+    if (std::exchange(limits.mode, next) != next) ++age;
 }
 
 // --- Texture ---

@@ -36,13 +36,13 @@ void CompareUnit::Define(Ports& ports) {
 
 namespace {
 using Inner = std::shared_ptr<GraphRun>;
-constexpr int kDeepest = 20;
+constexpr int kDeepestGraphs = 20;
 }  // namespace
 
 void SubgraphUnit::Start(GraphRun& run) {
     if (!graph) return;
     static int depth = 0;
-    if (depth >= kDeepest) throw std::logic_error("the graph holds itself");
+    if (depth >= kDeepestGraphs) throw std::logic_error("the graph holds itself");
     ++depth;
     const Inner inner = run.Data<Inner>(*this) = std::make_shared<GraphRun>(graph);
     inner->Start();

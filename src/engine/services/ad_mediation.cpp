@@ -132,6 +132,6 @@ private:
     std::optional<FormStatus> formStatus;
     bool consent;
 };
-const AdMediation::Default<LocalAdMediation> local;
+const AdMediation::Default<LocalAdMediation> localAdverts;
 
 }  // namespace

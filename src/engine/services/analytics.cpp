@@ -12,6 +12,6 @@ public:
         Note("SetUserProperty", Json::MakeObject({{"name", name}, {"value", value}}));
     }
 };
-const Analytics::Default<LocalAnalytics> local;
+const Analytics::Default<LocalAnalytics> localAnalytics;
 
 }  // namespace

@@ -164,6 +164,6 @@ private:
     ScreenOrientation held = ScreenOrientation::LandscapeLeft;
     std::string ownClipboard;
 };
-const Device::Default<LocalDevice> local;
+const Device::Default<LocalDevice> localDevice;
 
 }  // namespace

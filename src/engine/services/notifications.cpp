@@ -36,6 +36,6 @@ private:
 
     NotificationPermission permission = NotificationPermission::NotRequested;
 };
-const Notifications::Default<LocalNotifications> local;
+const Notifications::Default<LocalNotifications> localNotifications;
 
 }  // namespace

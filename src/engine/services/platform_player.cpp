@@ -21,6 +21,6 @@ public:
 private:
     std::string id;
 };
-const PlatformPlayer::Default<LocalPlatformPlayer> local;
+const PlatformPlayer::Default<LocalPlatformPlayer> localPlayer;
 
 }  // namespace

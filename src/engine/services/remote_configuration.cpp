@@ -38,6 +38,6 @@ private:
     Settings settings;
     OrderedMap<std::string, Value> values;
 };
-const RemoteConfiguration::Default<LocalRemoteConfiguration> local;
+const RemoteConfiguration::Default<LocalRemoteConfiguration> localConfiguration;
 
 }  // namespace

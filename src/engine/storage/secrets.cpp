@@ -30,15 +30,15 @@ std::string Key() {
     throw FileError("the key of the sealed texts cannot be kept in " + path);
 }
 
-unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
-const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
+unsigned char* Unsigned(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
+const unsigned char* Unsigned(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)>;
 Cipher Begin(std::string_view nonce, std::string_view purpose, bool seals) {
     Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     int length = 0;
-    EVP_CipherInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, Bytes(std::string_view(Key())), Bytes(nonce), seals);
-    EVP_CipherUpdate(cipher.get(), nullptr, &length, Bytes(purpose), static_cast<int>(purpose.size()));
+    EVP_CipherInit_ex(cipher.get(), EVP_aes_256_gcm(), nullptr, Unsigned(std::string_view(Key())), Unsigned(nonce), seals);
+    EVP_CipherUpdate(cipher.get(), nullptr, &length, Unsigned(purpose), static_cast<int>(purpose.size()));
     return cipher;
 }
 
@@ -48,8 +48,8 @@ std::string Secrets::Seal(std::string_view purpose, std::string_view secret) {
     std::string nonce = RandomBytes(kNonce), sealed(secret.size(), '\0'), tag(kTag, '\0');
     Cipher cipher = Begin(nonce, purpose, true);
     int length = 0;
-    if (EVP_CipherUpdate(cipher.get(), Bytes(sealed), &length, Bytes(secret), static_cast<int>(secret.size())) != 1 ||
-        EVP_CipherFinal_ex(cipher.get(), Bytes(sealed) + length, &length) != 1 ||
+    if (EVP_CipherUpdate(cipher.get(), Unsigned(sealed), &length, Unsigned(secret), static_cast<int>(secret.size())) != 1 ||
+        EVP_CipherFinal_ex(cipher.get(), Unsigned(sealed) + length, &length) != 1 ||
         EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_GET_TAG, kTag, tag.data()) != 1)
         throw std::runtime_error("a text cannot be sealed");
     return ToBase64(nonce + tag + sealed);
@@ -67,9 +67,9 @@ std::optional<std::string> Secrets::Open(std::string_view purpose, std::string_v
     Cipher cipher = Begin(std::string_view(bytes).substr(0, kNonce), purpose, false);
     int length = 0;
     EVP_CIPHER_CTX_ctrl(cipher.get(), EVP_CTRL_GCM_SET_TAG, kTag, tag.data());
-    if (EVP_CipherUpdate(cipher.get(), Bytes(secret), &length, Bytes(std::string_view(sealed)),
+    if (EVP_CipherUpdate(cipher.get(), Unsigned(secret), &length, Unsigned(std::string_view(sealed)),
                          static_cast<int>(sealed.size())) != 1 ||
-        EVP_CipherFinal_ex(cipher.get(), Bytes(secret) + length, &length) != 1)
+        EVP_CipherFinal_ex(cipher.get(), Unsigned(secret) + length, &length) != 1)
         return std::nullopt;
     return secret;
 }

@@ -1,7 +1,5 @@
 #include "engine/text/translations.h"
 
-#include <filesystem>
-
 #include "engine/assets/content.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
@@ -16,6 +14,7 @@ DESCRIBE(TranslatedTexts) {
 namespace {
 
 constexpr std::string_view kChosen = "language";  // in the preferences
+const std::string kFirstLanguage = "English";
 
 using Texts = std::unordered_map<std::string, std::string>;
 
@@ -25,8 +24,7 @@ struct State {
     std::string language;
 
     State() {
-        for (const std::string& path : Assets::Files(".json")) {
-            if (std::filesystem::path(path).parent_path().filename() != "texts") continue;
+        for (const std::string& path : Assets::Files(".texts")) {
             Ref<TranslatedTexts> file = LoadContentFile(path).As<TranslatedTexts>();
             if (!languages.Contains(file->language)) languages.push_back(file->language);
             Texts& known = texts[file->language];
@@ -34,19 +32,19 @@ struct State {
                 if (!known.emplace(key, text).second) LogWarning(path + ": the text \"" + key + "\" stood elsewhere before");
         }
         if (languages.empty()) throw std::runtime_error("the content has no texts");
-        language = languages[0];
+        language = languages.Contains(kFirstLanguage) ? kFirstLanguage : languages[0];
         for (std::string wanted : {std::string(Culture::Named(Device::Get().Language()).language), Preferences::GetText(kChosen)})
             if (languages.Contains(wanted)) language = wanted;
     }
 };
 
-State& All() {
+State& AllTexts() {
     static State state;
     return state;
 }
 
 const std::string* Find(std::string_view key) {
-    const Texts& texts = All().texts[All().language];
+    const Texts& texts = AllTexts().texts[AllTexts().language];
     auto found = texts.find(std::string(key));
     return found == texts.end() ? nullptr : &found->second;
 }
@@ -59,14 +57,14 @@ std::string Translations::Of(std::string_view key) {
 }
 
 bool Translations::Has(std::string_view key) { return Find(key); }
-const List<std::string>& Translations::Languages() { return All().languages; }
-const std::string& Translations::Language() { return All().language; }
+const List<std::string>& Translations::Languages() { return AllTexts().languages; }
+const std::string& Translations::Language() { return AllTexts().language; }
 
 Event<> Translations::OnLanguageChanged;
 
 void Translations::SetLanguage(const std::string& name) {
-    if (!All().languages.Contains(name)) throw std::invalid_argument("there are no texts in \"" + name + "\"");
-    All().language = name;
+    if (!AllTexts().languages.Contains(name)) throw std::invalid_argument("there are no texts in \"" + name + "\"");
+    AllTexts().language = name;
     Preferences::SetText(kChosen, name);
     OnLanguageChanged();
 }

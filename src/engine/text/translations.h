@@ -1,4 +1,4 @@
-// What the player reads, by key and language. Any number of files in content/texts/ hold it:
+// What the player reads, by key and language. Any number of files NAME.texts hold it, each beside what it is about:
 //
 //     { "kind": "TranslatedTexts", "language": "English", "texts": { "RACE/LAPS": "{[DONE]} of {[ALL]} laps" } }
 //
@@ -20,7 +20,7 @@ public:
     static bool Has(std::string_view key);
 
     static const List<std::string>& Languages();
-    // The one that the player chose; before that the device's, where it is there, otherwise the first.
+    // The one that the player chose; before that the device's, where it is there, otherwise English.
     static const std::string& Language();
     static void SetLanguage(const std::string& name);  // and keeps it; throws std::invalid_argument when it is not there
 

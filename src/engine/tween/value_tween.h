@@ -6,7 +6,7 @@
 
 // Part t of the way from a to b; t may leave 0 to 1. Whole numbers are rounded.
 template <class V>
-V Blend(const V& a, const V& b, float t) {
+V Between(const V& a, const V& b, float t) {
     if constexpr (std::integral<V>) return static_cast<V>(RoundHalfEven(static_cast<double>(a) + (static_cast<double>(b) - static_cast<double>(a)) * t));
     else if constexpr (std::is_same_v<V, Quaternion>) return SlerpUnclamped(a, b, t);
     else return t == 1 ? b : a * (1 - t) + b * t;
@@ -34,7 +34,7 @@ protected:
         if (!from) from = get();
         if (relative) to = Sum(*from, to);
     }
-    void Place(Movement&, double, double point, bool) override { set(Blend(*from, to, Eased(PartAt(point)))); }
+    void Place(Movement&, double, double point, bool) override { set(Between(*from, to, Eased(PartAt(point)))); }
     void Release() override { get = nullptr, set = nullptr; }
 
 private:

@@ -15,7 +15,7 @@ DESCRIBE(Raycaster) {}
 namespace {
 
 // Those that are switched on, in the order of their creation.
-std::vector<Canvas*>& Shown() {
+std::vector<Canvas*>& ShownCanvases() {
     static auto& shown = *new std::vector<Canvas*>;
     return shown;
 }
@@ -28,7 +28,7 @@ Canvas::Canvas() : drawing(std::make_unique<CanvasDrawing>()) {}
 Canvas::~Canvas() = default;
 
 void Canvas::OnEnable() {
-    auto& shown = Shown();
+    auto& shown = ShownCanvases();
     shown.insert(std::upper_bound(shown.begin(), shown.end(), this, [](Canvas* a, Canvas* b) { return a->Id() < b->Id(); }),
                  this);
     FitParent();
@@ -37,7 +37,7 @@ void Canvas::OnEnable() {
 }
 
 void Canvas::OnDisable() {
-    std::erase(Shown(), this);
+    std::erase(ShownCanvases(), this);
     TreeChanged(Place());
     RectListener::TellBelow(Place(), &RectListener::OnCanvasChanged);
 }
@@ -76,18 +76,18 @@ void Canvas::FitParent() {
 }
 
 void Canvas::UpdateAll() {
-    for (Canvas* canvas : Shown()) canvas->FitParent();
+    for (Canvas* canvas : ShownCanvases()) canvas->FitParent();
 }
 
 // --- order ---
 
 std::vector<Canvas*> Canvas::InOrder() {
     std::vector<Canvas*> order;
-    for (Canvas* canvas : Shown()) {
+    for (Canvas* canvas : ShownCanvases()) {
         if (canvas->overrideSorting != canvas->sortsItself)
             canvas->sortsItself = canvas->overrideSorting, TreeChanged(canvas->Place());
     }
-    for (Canvas* canvas : Shown()) {
+    for (Canvas* canvas : ShownCanvases()) {
         if (!canvas->IsRoot()) continue;
         if (std::exchange(canvas->treeChanged, false)) {
             canvas->ordered.clear();

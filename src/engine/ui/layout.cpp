@@ -72,7 +72,7 @@ float Asked(const RectTransform& rect, Axis axis, float LayoutSize::*size) {
     return asked;
 }
 
-const Loop::Part update(Phase::Cameras, &Layout::Update, 100);
+const Loop::Part layOut(Phase::Cameras, &Layout::Update, 100);
 
 }  // namespace
 

@@ -36,7 +36,7 @@ namespace {
 
 constexpr float kTemperatureIncrease = 25;  // °C per second for each unit of slip
 constexpr float kTemperatureDecrease = 4;   // °C per second
-constexpr float kColdest = 20, kHottest = 125;
+constexpr float kColdestTyre = 20, kHottestTyre = 125;
 constexpr float kMassDivider = 25;                // the car's mass to that of a wheel
 constexpr float kSpring = 50000, kDamper = 3500;  // where the physics' wheel has none
 constexpr float kLeastBrake = 5;                  // N·m; less is not applied
@@ -329,7 +329,7 @@ void Torvex_WheelCollider::SkidMarks(Torvex_CarController& car) {
 
 void Torvex_WheelCollider::WheelTemperature() {
     if (isSkidding) totalWheelTemp += Time::Delta() * kTemperatureIncrease * TotalSlip();
-    totalWheelTemp = Clamp(totalWheelTemp - Time::Delta() * kTemperatureDecrease, kColdest, kHottest);
+    totalWheelTemp = Clamp(totalWheelTemp - Time::Delta() * kTemperatureDecrease, kColdestTyre, kHottestTyre);
 }
 
 void Torvex_WheelCollider::DamageToeError() {

@@ -75,6 +75,7 @@ TEST_F(RemoteConfigTest, WaitsForTheServiceButNotForLong) {
 }
 
 TEST_F(RemoteConfigTest, TriesAgainOnceThereIsANetwork) {
+    LogCapture log;
     int fetches = 0;
     struct Counting : RemoteConfiguration {
         explicit Counting(int& fetches) : fetches(fetches) {}

@@ -97,7 +97,7 @@ TEST_F(SceneOfShapes, ManyEqualThingsAreDrawnWithoutObjects) {
     Ref<Material> material = New<Material>("Unlit");
     material->SetColor("_BaseColor", Color{0, 1, 0, 1});
     const Matrix away = Matrix::Place({50, 0, 0}, {}, Vector3::One());
-    Drawing::DrawMany(Assets::Load<Mesh>("Box"), 0, material, {away, away, Matrix()});
+    Drawing::DrawMany(Assets::Load<Mesh>("BoxMesh"), 0, material, {away, away, Matrix()});
     EXPECT_GT(Middle().g, 0.5f);
     RunFrames(1);
     EXPECT_EQ(Middle(), Color::Black());
@@ -361,7 +361,7 @@ TEST_F(EngineTest, AMaterialKeepsValuesOfEqualNamesWhenItsShaderChanges) {
 }
 
 TEST_F(EngineTest, ShapesLookOutwards) {
-    for (const char* name : {"Box", "Sphere", "Cylinder"}) {
+    for (const char* name : {"BoxMesh", "SphereMesh", "CylinderMesh"}) {
         const Ref<Mesh> mesh = Assets::Load<Mesh>(name);
         ASSERT_TRUE(mesh);
         EXPECT_LT((mesh->GetBounds().Size() - Vector3::One()).Length(), 0.01f) << name;

@@ -1,7 +1,7 @@
 // Drives a car along a road as fast as a sideways acceleration allows.
 #pragma once
 
-#include "track/test_road.h"
+#include "roads/test_track/test_road.h"
 #include "vehicle/test_car.h"
 
 class LoopDriver {

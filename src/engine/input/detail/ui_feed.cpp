@@ -40,7 +40,7 @@ constexpr std::string_view kActions = R"json({"maps": [
 bool submitted = false, cancelled = false;
 std::string written;
 List<UiKey> edits;
-std::vector<UiPointer> presses;  // and liftings, each with its place
+std::vector<UiPointer> pointerPresses;  // and liftings, each with its place
 Vector2 scrolled, pushed;        // by the wheel; in which direction of the interface
 
 void OnPress(const InputContext& context) {
@@ -48,11 +48,11 @@ void OnPress(const InputContext& context) {
     const InputDevice& device = *context.control->device;
     const bool byMouse = device.layout == "Mouse";
     const TouchState touch = byMouse ? TouchState() : context.control->parent->Touch();
-    presses.push_back({byMouse ? UiPointer::kMouse : touch.id, byMouse ? device.Read<Vector2>("position") : touch.position, context.control->IsPressed()});
+    pointerPresses.push_back({byMouse ? UiPointer::kMouse : touch.id, byMouse ? device.Read<Vector2>("position") : touch.position, context.control->IsPressed()});
 }
 
 // Without a window nobody turns keys into text.
-void OnKey(const InputContext& context) {
+void OnWritingKey(const InputContext& context) {
     if (!context.control || !context.control->IsPressed()) return;
     const InputDevice& keyboard = *context.control->device;
     const std::string& key = context.control->name;
@@ -69,7 +69,7 @@ public:
         others->FindAction("Submit")->OnPerformed += OnSubmit;
         others->FindAction("Cancel")->OnPerformed += OnCancel;
         others->FindAction("Press")->OnPerformed += OnPress;
-        actions->FindAction("Writing/Key")->OnPerformed += OnKey;
+        actions->FindAction("Writing/Key")->OnPerformed += OnWritingKey;
         keys->Enable();
         others->Enable();
     }
@@ -118,14 +118,14 @@ void FillPointers(List<UiPointer>& pointers) {
     std::erase_if(pointers, [](const UiPointer& pointer) { return pointer.id != UiPointer::kMouse && !pointer.pressed; });
     const bool hasMouse = std::any_of(pointers.begin(), pointers.end(), [](const UiPointer& pointer) { return pointer.id == UiPointer::kMouse; });
     if (Ref<InputDevice> mouse = InputDevices::Current("Mouse"); !hasMouse && mouse->LastUse() > 0) pointers.insert(pointers.begin(), UiPointer());
-    for (const UiPointer& press : presses)
+    for (const UiPointer& press : pointerPresses)
         if (std::none_of(pointers.begin(), pointers.end(), [&](const UiPointer& pointer) { return pointer.id == press.id; }))
             pointers.push_back({press.id});
     for (UiPointer& pointer : pointers) {
-        auto next = std::find_if(presses.begin(), presses.end(), [&](const UiPointer& press) { return press.id == pointer.id; });
-        if (next != presses.end()) {
+        auto next = std::find_if(pointerPresses.begin(), pointerPresses.end(), [&](const UiPointer& press) { return press.id == pointer.id; });
+        if (next != pointerPresses.end()) {
             pointer = *next;
-            presses.erase(next);
+            pointerPresses.erase(next);
             continue;
         }
         pointer.position = PlaceOf(pointer.id).value_or(pointer.position);

@@ -91,7 +91,7 @@ void ForLetters(std::string_view pattern, Use use) {
     for (size_t i = 0; i < pattern.size(); ++i) {
         char letter = pattern[i];
         if (letter == '\\' && i + 1 < pattern.size()) {
-            use(pattern[++i], true, i);
+            ++i, use(pattern[i], true, i);
         } else if (letter == '\'' || letter == '"') {
             for (++i; i < pattern.size() && pattern[i] != letter; ++i) use(pattern[i], true, i);
         } else {

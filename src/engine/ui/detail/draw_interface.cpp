@@ -12,7 +12,7 @@ void DrawInterface() {
     screen.Begin();
     Canvas::DrawAll({static_cast<float>(screen.Width()), static_cast<float>(screen.Height())});
 }
-const Loop::Part part(Phase::Picture, DrawInterface, 100);
+const Loop::Part drawing(Phase::Picture, DrawInterface, 100);
 
 }  // namespace
 

@@ -116,7 +116,7 @@ void FollowPointers() {
     }
     std::erase_if(All(), [](const auto& entry) { return !entry.second.seen; });
 }
-const Loop::Part part(Phase::Input, FollowPointers, 100);
+const Loop::Part following(Phase::Input, FollowPointers, 100);
 
 }  // namespace
 

@@ -1,4 +1,0 @@
-#include "garage/garage_cars.h"
-
-DESCRIBE(InstantiatePosHolder) {}
-DESCRIBE(InstantiateCarsInGarage) {}
