@@ -1,4 +1,4 @@
-#include "race/ghost_record_remote_config.h"
+#include "race/ghost/ghost_record_remote_config.h"
 
 DESCRIBE(GhostRecordRemoteConfig) {
     Field("isGhostRecordActive", &GhostRecordRemoteConfig::isGhostRecordActive);
