@@ -9,7 +9,7 @@
 #include "engine/time/clock.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "services/analytics_manager.h"
+#include "services/analytics/analytics_manager.h"
 #include "services/third_party_manager.h"
 
 using namespace Quenbrel::Common;

@@ -25,7 +25,7 @@
 #include "foundation/helpers/coroutine_helper.h"
 #include "foundation/holders/player_level_manager.h"
 #include "foundation/save/save_system_post_processor.h"
-#include "services/analytics_manager.h"
+#include "services/analytics/analytics_manager.h"
 
 using Registry = ReferenceManager_Global;
 

@@ -16,7 +16,7 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/save/save_manager.h"
 #include "services/ads_manager.h"
-#include "services/analytics_manager.h"
+#include "services/analytics/analytics_manager.h"
 
 using namespace Quenbrel::Common;
 using namespace Quenbrel::Managers;

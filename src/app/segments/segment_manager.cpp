@@ -6,7 +6,7 @@
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"
-#include "services/analytics_manager.h"
+#include "services/analytics/analytics_manager.h"
 
 using namespace Quenbrel::Common;
 

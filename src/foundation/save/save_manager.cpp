@@ -11,7 +11,7 @@
 #include "engine/core/log.h"
 #include "engine/storage/preferences.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "services/analytics_variables.h"
+#include "services/analytics/analytics_variables.h"
 #include "ui/tutorial/tutorial_save_database.h"
 
 DESCRIBE(SaveManager) {

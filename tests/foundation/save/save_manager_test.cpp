@@ -6,7 +6,7 @@
 #include "engine/storage/preferences.h"
 #include "foundation/currency/stock.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "services/analytics_variables.h"
+#include "services/analytics/analytics_variables.h"
 #include "support/engine_test.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "services/analytics_variables.h"
+#include "services/analytics/analytics_variables.h"
 
 #include "foundation/save/save_manager.h"
 
