@@ -1,0 +1,17 @@
+#include "race_ai/tuning/rival_common_settings.h"
+
+#include "race_ai/tuning/described_fields.h"
+
+DESCRIBE(RivalCommonSettings) {
+    FIELDS(RivalCommonSettings, braveSweptLateralSpeed, braveGapSwitchCommitTime, braveBlindSpotRearApproachTime,
+           braveEscapeMinTime, braveEscapeLaneChangeTime, braveSplitOverlapAllowance, braveSplitTriggerTime,
+           braveLateralSwitchPenalty, braveSwitchReversalPenalty, braveFollowTargetDistance, braveFollowTargetTimeGap,
+           braveGapLockAvoidPenalty, braveLineCooldown, catchUpAssistAcceleration, catchUpAssistStartDistance,
+           catchUpAssistFullDistance, catchUpAssistMaxSpeedOverPlayerKmh, leadSlowdownStartDistance, leadSlowdownFullDistance,
+           raceLeadCapAbsoluteKmh, raceLeadCapFarDistance, raceBrakePlanningShare, raceFullBrakeSpeedErrorKmh,
+           raceAnticipationDeceleration, raceTireBrakePlanMax, raceTireBrakeEstimate, raceTireBrakeSmoothing,
+           racePlannerFullBrakeShare, planLookAheadSeconds, planDiscountStartSeconds, planDiscountEndWeight,
+           planHardCollisionSeconds, planLateCollisionCost, racePlannerLateralSpeed, raceLateralStopDeceleration,
+           racePlannerLateralAccelShare, racePlannerLateralHeadroom, playerContactLimitEnabled, playerContactSteerLimit,
+           playerContactThrottle, playerContactLateralMargin, playerContactReleaseTime);
+}
