@@ -8,7 +8,7 @@ DESCRIBE(PoliceDifficultyRow) {
            bravery, brakeCapability, rearPressure, engineTorqueMultiplier);
 }
 DESCRIBE(PoliceDifficultyTable) {
-    FIELDS(PoliceDifficultyTable, normal, hard, extreme, rearRammingUnlock04, ramPushForceUnlock04, pitSpinUnlock04,
+    FIELDS(PoliceDifficultyTable, easy, normal, hard, extreme, rearRammingUnlock04, ramPushForceUnlock04, pitSpinUnlock04,
            sidePushUnlock04, sideCrowdingUnlock04, frontCutInUnlock04, frontBrakeCheckUnlock04);
 }
 

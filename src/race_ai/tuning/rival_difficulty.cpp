@@ -8,7 +8,7 @@ DESCRIBE(RivalDifficultyRow) {
            engineTorqueMultiplier, lateralAgility, ghostThroughTraffic, lineMaxPasses, squeezeLineCost);
 }
 DESCRIBE(RivalDifficultyTable) {
-    FIELDS(RivalDifficultyTable, normal, hard, extreme);
+    FIELDS(RivalDifficultyTable, easy, normal, hard, extreme);
 }
 
 float RivalDifficultyRow::EffectiveSqueezeLineCost() const {
