@@ -71,8 +71,10 @@ private:
     friend class SceneObject;
     friend class Life;
     friend class FrameHooks;
+    friend class ComponentIndex;
 
     const ClassTable* table;
+    uint32_t placeInIndex = 0;
     bool enabled = true;
     bool awake = false;      // Awake has run
     bool listening = false;  // OnEnable has run, OnDisable has not

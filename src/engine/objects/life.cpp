@@ -1,6 +1,7 @@
 #include "engine/objects/life.h"
 
 #include "engine/core/log.h"
+#include "engine/objects/component_index.h"
 #include "engine/time/clock.h"
 
 // What listeners in the content can ask of any object.
@@ -86,6 +87,7 @@ SceneObject::SceneObject(std::string name, const ClassTable* transformClass, Tra
       }()),
       scene(scene) {
     components.push_back(transform);
+    ComponentIndex::Add(*transform);
     if (parent) {
         transform->parent = parent;
         parent->children.push_back(transform);
@@ -130,6 +132,7 @@ Component* Life::AddSleeping(SceneObject& object, const ClassTable& type) {
     birth = {&object, object.transform, &type};
     auto component = dynamic_cast<Component*>(type.Maker()());
     object.components.push_back(component);
+    ComponentIndex::Add(*component);
     return component;
 }
 
@@ -306,6 +309,7 @@ void Life::End(Object& thing) {
     TellEnd(component);
     if (Lifetimes::HasEnded(&component)) return;  // with its object
     std::erase(object.components, &component);
+    ComponentIndex::Remove(component);
     component.runs = false;
     Lifetimes::End(&component);
 }
@@ -349,6 +353,7 @@ void Life::EndTree(SceneObject& root) {
         while (!object.components.empty()) {
             Component* component = object.components.back();
             object.components.pop_back();
+            ComponentIndex::Remove(*component);
             component->runs = false;
             Lifetimes::End(component);
         }

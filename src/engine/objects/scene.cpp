@@ -3,6 +3,7 @@
 #include "engine/assets/asset.h"
 #include "engine/assets/content.h"
 #include "engine/core/log.h"
+#include "engine/objects/component_index.h"
 
 namespace {
 std::vector<Ref<Scene>>& Open() {
@@ -170,6 +171,18 @@ void Scenes::ForEachRoot(const std::function<void(SceneObject&)>& use) {
     scenes.push_back(Persistent());
     for (const Ref<Scene>& scene : scenes)
         for (SceneObject* root : std::vector(scene->roots)) use(*root);
+}
+
+std::vector<Component*> Scenes::FindComponents(bool (*isWanted)(Component&), bool inactiveToo) {
+    auto scenes = Open();
+    scenes.push_back(Persistent());
+    std::vector<Component*> found = ComponentIndex::Find(isWanted);
+    std::erase_if(found, [&](const Component* component) {
+        const SceneObject& object = *component->object;
+        return (!inactiveToo && !object.IsActive()) || std::ranges::count(scenes, object.GetScene(), &Ref<Scene>::Get) == 0;
+    });
+    if (found.size() > 1) ComponentIndex::SortByHierarchy(found, scenes);
+    return found;
 }
 
 namespace {

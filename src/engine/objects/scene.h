@@ -42,7 +42,7 @@ private:
 
 class Scenes {
 public:
-    // The name of a file in a folder "scenes" of the content, or its place in the content's list "scenes.json".
+    // The name of a file NAME.scene of the content, or its place in the content's list "scenes.json".
     static Ref<SceneLoad> Load(std::string name, SceneMode mode = SceneMode::Single);
     static Ref<SceneLoad> Load(int index, SceneMode mode = SceneMode::Single);
     static bool Exists(const std::string& name);
@@ -64,22 +64,17 @@ public:
     static const Ref<Scene>& Persistent();
     static void MoveTo(SceneObject& root, const Ref<Scene>& scene);
 
-    // Searches through all open scenes and the persistent objects.
+    // Searches through all open scenes and the persistent objects, in the order of the hierarchy. It costs by the number found.
     template <class T>
     static List<Ref<T>> FindAll(bool inactiveToo = false) {
         List<Ref<T>> all;
-        ForEachRoot([&](SceneObject& root) {
-            for (const Ref<T>& found : root.GetAllInChildren<T>(inactiveToo)) all.push_back(found);
-        });
+        for (Component* found : FindComponents(Is<T>, inactiveToo)) all.push_back(dynamic_cast<T*>(found));
         return all;
     }
     template <class T>
     static Ref<T> FindFirst(bool inactiveToo = false) {
-        Ref<T> first;
-        ForEachRoot([&](SceneObject& root) {
-            if (!first) first = root.GetInChildren<T>(inactiveToo);
-        });
-        return first;
+        const std::vector<Component*> found = FindComponents(Is<T>, inactiveToo);
+        return found.empty() ? nullptr : dynamic_cast<T*>(found.front());
     }
     static Ref<SceneObject> FindObject(std::string_view name);   // an active one
     static Ref<SceneObject> FindWithTag(std::string_view tag);
@@ -95,4 +90,7 @@ public:
 
 private:
     static void Activate(SceneLoad& load);
+    template <class T>
+    static bool Is(Component& component) { return dynamic_cast<T*>(&component); }
+    static std::vector<Component*> FindComponents(bool (*isWanted)(Component&), bool inactiveToo);
 };

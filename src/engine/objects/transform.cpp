@@ -8,11 +8,30 @@ DESCRIBE(Transform) {
     Property("scale", &Transform::LocalScale, &Transform::SetLocalScale);
 }
 
-Transform::~Transform() = default;
+void PlaceWatcher::Watch(Transform& transform) {
+    StopWatching();
+    watched = &transform;
+    nextWatcher = std::exchange(transform.watchers, this);
+}
+
+void PlaceWatcher::StopWatching() {
+    if (!watched) return;
+    PlaceWatcher** link = &std::exchange(watched, nullptr)->watchers;
+    while (*link != this) link = &(*link)->nextWatcher;
+    *link = nextWatcher;
+}
+
+Transform::~Transform() {
+    while (watchers) watchers->StopWatching();
+}
 
 void Transform::PlaceChanged() {
     ++changes;
     worldKnown = false;
+    while (PlaceWatcher* watcher = watchers) {
+        watcher->StopWatching();
+        watcher->OnMoved();
+    }
     for (Transform* child : children) child->PlaceChanged();
 }
 

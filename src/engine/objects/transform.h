@@ -3,6 +3,26 @@
 #include "engine/math/matrix.h"
 #include "engine/objects/component.h"
 
+class Transform;
+
+// Hears once that a transform's place may have changed. So what stands still need not be asked in every frame.
+class PlaceWatcher {
+public:
+    void Watch(Transform& transform);
+    void StopWatching();
+
+protected:
+    PlaceWatcher() = default;
+    PlaceWatcher(const PlaceWatcher&) = delete;
+    ~PlaceWatcher() { StopWatching(); }
+    virtual void OnMoved() = 0;  // in the middle of the change: only take note of it
+
+private:
+    friend class Transform;
+    Transform* watched = nullptr;
+    PlaceWatcher* nextWatcher = nullptr;
+};
+
 // The place of an object: position, rotation and scale within its parent's. Every object has exactly one, from the
 // beginning and as its first component.
 class Transform : public Component {
@@ -75,6 +95,7 @@ protected:
 private:
     friend class SceneObject;
     friend class Life;
+    friend class PlaceWatcher;
 
     Vector3 localPosition;
     Quaternion localRotation;
@@ -82,6 +103,7 @@ private:
     mutable Matrix world;
     mutable bool worldKnown = false;
     uint32_t changes = 0;
+    PlaceWatcher* watchers = nullptr;
     Transform* parent = nullptr;
     std::vector<Transform*> children;
 };

@@ -18,31 +18,14 @@ Ref<Selectable>& Held() {
 }
 bool shown = false;
 
-Vector2 MiddleOf(const RectTransform& place) {
-    const Vector2 middle = place.GetRect().Center();
-    const Vector3 at = place.World().Point({middle.x, middle.y, 0});
-    return {at.x, at.y};
-}
-
 Vector2 HalfSizeOf(const RectTransform& place) {
     const Rect rect = place.GetRect();
     const Vector3 corner = place.World().Point({rect.Right(), rect.Top(), 0});
-    const Vector2 middle = MiddleOf(place);
+    const Vector2 middle = Focus::MiddleOf(place);
     return {std::abs(corner.x - middle.x), std::abs(corner.y - middle.y)};
 }
 
-// Whether a pointer could touch it, were it over its middle. What a scroll view hides can be scrolled there.
-bool IsReachable(const Selectable& control) {
-    if (!control.IsActiveAndEnabled() || !control.IsInteractable()) return false;
-    Vector2 middle = MiddleOf(control.Place());
-    Ref<ScrollView> view = control.GetInParents<ScrollView>();
-    const bool hidden = view && !view->Viewport().ContainsScreen(middle);
-    if (hidden) middle = MiddleOf(view->Viewport());
-    const std::vector<Canvas::Hit> hits = Canvas::HitsAt(middle);
-    if (hits.empty()) return false;
-    if (hidden) return hits[0].object->GetInParents<ScrollView>() == view;
-    return Pointers::HandlerAbove<Selectable>(hits[0].object.Get()) == control.object;
-}
+bool IsReachable(const Selectable& control) { return Focus::IsUncovered(control); }
 
 void ShowInView(const Selectable& control) {
     for (Ref<ScrollView> view = control.GetInParents<ScrollView>(); view;
@@ -75,11 +58,7 @@ void Move(Vector2 direction) {
     if (!now || !IsReachable(*now)) return Focus::Set(Focus::First());
     now->ShowState();
     if (now->OnMove(direction)) return;
-    const Ref<Selectable>& set = direction.x > 0   ? now->right
-                                 : direction.x < 0 ? now->left
-                                 : direction.y > 0 ? now->above
-                                                   : now->below;
-    Selectable* next = set && set->IsActiveAndEnabled() ? set.Get() : Focus::Neighbour(*now, direction);
+    Selectable* next = Focus::Next(*now, direction);
     if (!next) return;
     Focus::Set(next);
     ShowInView(*next);
@@ -125,11 +104,34 @@ void Focus::Set(const Ref<Selectable>& next) {
     if (next && Held() == next) next->OnFocus(), next->ShowState();
 }
 
-// From edge to edge, so that a wide control is as near as it looks. What stands aside counts as farther away.
 void Focus::Renew() {
     if (shown && !(Held() && IsReachable(*Held()))) Set(First());
 }
 
+Vector2 Focus::MiddleOf(const RectTransform& place) {
+    const Vector2 middle = place.GetRect().Center();
+    const Vector3 at = place.World().Point({middle.x, middle.y, 0});
+    return {at.x, at.y};
+}
+
+bool Focus::IsUncovered(const Selectable& control) {
+    if (!control.IsActiveAndEnabled() || !control.IsInteractable()) return false;
+    Vector2 middle = MiddleOf(control.Place());
+    Ref<ScrollView> view = control.GetInParents<ScrollView>();
+    const bool hidden = view && !view->Viewport().ContainsScreen(middle);
+    if (hidden) middle = MiddleOf(view->Viewport());
+    const std::vector<Canvas::Hit> hits = Canvas::HitsAt(middle);
+    if (hits.empty()) return false;
+    if (hidden) return hits[0].object->GetInParents<ScrollView>() == view;
+    return Pointers::HandlerAbove<Selectable>(hits[0].object.Get()) == control.object;
+}
+
+Selectable* Focus::Next(const Selectable& of, Vector2 direction) {
+    const Ref<Selectable>& set = direction.x > 0 ? of.right : direction.x < 0 ? of.left : direction.y > 0 ? of.above : of.below;
+    return set && set->IsActiveAndEnabled() ? set.Get() : Neighbour(of, direction);
+}
+
+// From edge to edge, so that a wide control is as near as it looks. What stands aside counts as farther away.
 Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
     const Vector2 across{std::abs(direction.y), std::abs(direction.x)}, ahead{across.y, across.x};
     const Vector2 from = MiddleOf(of.Place()), half = HalfSizeOf(of.Place());

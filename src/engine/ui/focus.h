@@ -3,6 +3,7 @@
 #include "engine/math/vector.h"
 #include "engine/core/object.h"
 
+class RectTransform;
 class Selectable;
 
 // The control that keyboard and gamepad act on.
@@ -16,6 +17,11 @@ public:
     // Something was shown or hidden: where keys or pad are in use, they begin anew when their control cannot be reached any more.
     static void Renew();
 
+    // Whether it answers, and a pointer could touch it, were it over its middle. What a scroll view hides can be scrolled there.
+    static bool IsUncovered(const Selectable& control);
+    static Vector2 MiddleOf(const RectTransform& place);  // pixels
+
+    static Selectable* Next(const Selectable& of, Vector2 direction);  // the one that it names for that direction, else its neighbour
     // The nearest control in that direction that can be reached: nothing lies over it.
     static Selectable* Neighbour(const Selectable& of, Vector2 direction);
     static Selectable* First();            // the reachable one that asks for it, is topmost, then leftmost
