@@ -115,17 +115,21 @@ Routine Torvex_CarController::ApplyBehavior() {
     if (!preset) co_return;
 
     if (TorvexSettings()->useFixedWheelColliders) ConfigureWheelSubsteps();
-    Rigid()->SetAngularDamping(preset->angularDrag);
-    if (AeroDynamics()) Apply(*preset, *AeroDynamics());
-    if (Stability()) Apply(*preset, *Stability());
-    if (Inputs()) Apply(*preset, *Inputs());
-    if (AxleManager()) Apply(*preset, AxleManager()->Axles());
+    ApplyBehaviorValues(*preset);
+}
+
+void Torvex_CarController::ApplyBehaviorValues(const Torvex_BehaviorType& preset) {
+    Rigid()->SetAngularDamping(preset.angularDrag);
+    if (AeroDynamics()) Apply(preset, *AeroDynamics());
+    if (Stability()) Apply(preset, *Stability());
+    if (Inputs()) Apply(preset, *Inputs());
+    if (AxleManager()) Apply(preset, AxleManager()->Axles());
     if (Gearbox()) {
-        Gearbox()->shiftThreshold = preset->gearShiftingThreshold;
-        KeepWithin(Gearbox()->shiftingTime, preset->gearShiftingDelayMinimum, preset->gearShiftingDelayMaximum);
+        Gearbox()->shiftThreshold = preset.gearShiftingThreshold;
+        KeepWithin(Gearbox()->shiftingTime, preset.gearShiftingDelayMinimum, preset.gearShiftingDelayMaximum);
     }
     for (const Ref<Torvex_Differential>& differential : Differentials())
-        if (differential) differential->differentialType = preset->differentialType;
+        if (differential) differential->differentialType = preset.differentialType;
 }
 
 // --- how finely the wheels are computed ---

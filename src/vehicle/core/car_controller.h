@@ -90,6 +90,7 @@ public:
 
     Ref<Torvex_BehaviorType> GetVehicleBehaviorType();  // the preset that holds for this car, or none
     void CheckBehavior();                               // applies it after the next physics step
+    void ApplyBehaviorValues(const Torvex_BehaviorType& preset);  // of any preset, at once
     static WheelSubsteps GetWheelSubstepValues(Torvex_WheelSubstepProfile profile);
     void ConfigureWheelSubsteps();
     void ReapplyWheelSubsteps();  // after the next physics step
