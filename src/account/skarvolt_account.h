@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/standard.h"
+#include "engine/events/event.h"
 
 namespace Quenbrel::Backend {
 
@@ -8,6 +8,12 @@ namespace Quenbrel::Backend {
 class SkarvoltAccount {
 public:
     static inline std::string SupportCode;  // by which the support finds it; empty while no profile is known
+    static inline std::optional<int64_t> AccountId;
+    [[clang::no_destroy]] static inline Event<int64_t> SignedIn;  // with the account's id
+
+    // The player's id with the platform's analytics; an empty one when he has opted out.
+    static void SetOrvanAnalyticsUserId(std::string id) { orvanAnalyticsUserId = std::move(id); }
+    static inline std::string orvanAnalyticsUserId;
 };
 
 }  // namespace Quenbrel::Backend

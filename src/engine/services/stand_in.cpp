@@ -13,10 +13,20 @@
 
 namespace {
 
-// One line each, written whole, so that the log is complete however the run ends. Each run begins a new one.
+// One line each, written whole, so that the log is complete however the run ends. Each run begins a new one, and so does a
+// log that has grown long: the one before it stays as services.old.log.
 void WriteLine(std::string line) {
-    static const int file =
-        open((Program::DataFolder() + "/services.log").c_str(), O_CREAT | O_TRUNC | O_WRONLY | O_APPEND | O_CLOEXEC, 0644);
+    constexpr size_t kLongest = 4 << 20;  // bytes
+    const std::string path = Program::DataFolder() + "/services.log";
+    static int file = -1;
+    static size_t written = 0;
+    if (written > kLongest) {
+        close(std::exchange(file, -1));
+        std::rename(path.c_str(), (Program::DataFolder() + "/services.old.log").c_str());
+        written = 0;
+    }
+    if (file < 0) file = open(path.c_str(), O_CREAT | O_TRUNC | O_WRONLY | O_APPEND | O_CLOEXEC, 0644);
+    written += line.size() + 1;
     line += '\n';
     if (write(file, line.data(), line.size()) != ssize_t(line.size())) {
         static const bool told = (LogWarning("services.log cannot be written"), true);

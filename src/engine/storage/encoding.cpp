@@ -80,6 +80,7 @@ std::string Digest(std::string_view bytes, const EVP_MD* kind) {
 }  // namespace
 
 std::string Sha256(std::string_view bytes) { return Digest(bytes, EVP_sha256()); }
+std::string Sha1(std::string_view bytes) { return Digest(bytes, EVP_sha1()); }
 std::string Md5(std::string_view bytes) { return Digest(bytes, EVP_md5()); }
 
 std::string RandomBytes(size_t count) {

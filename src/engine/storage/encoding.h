@@ -18,6 +18,7 @@ std::string FromBase64(std::string_view text);
 std::string ToHex(std::string_view bytes);  // in small letters
 
 std::string Sha256(std::string_view bytes);  // 32 bytes
+std::string Sha1(std::string_view bytes);    // 20 bytes; for names, not against people
 std::string Md5(std::string_view bytes);     // 16 bytes; for names, not against people
 std::string RandomBytes(size_t count);       // that nobody can guess; the game's chances come from its random generator
 std::string RandomId();                      // 128 bits as 32 hexadecimal digits

@@ -10,6 +10,8 @@
 
 #include "services/analytics/analytics_schema.h"
 
+class Json;
+
 class AnalyticsEvent {
 public:
     using Value = std::variant<std::string, int64_t, double>;
@@ -26,6 +28,7 @@ public:
     const std::vector<Parameter>& Parameters() const { return parameters; }  // in the order in which they were set
     const Value* TryGet(std::string_view name) const;                        // null when it was not set
     std::string_view TextOf(std::string_view name) const;                    // empty when it is no text
+    Json ToJson() const;                                                     // the parameters
     std::string ToLogLine() const;
 
 private:

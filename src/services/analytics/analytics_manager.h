@@ -151,6 +151,10 @@ private:
     };
 
     void Pass(std::string_view notice, Arguments arguments = {}) override;
+    template <class Hook, class... Given>
+    void Tell(Hook hook, const Given&... given);  // all sinks
+    void LogTutorialStep(Text groupId, Text stepId, bool complete);
+    void SetLanguageUserProperty();
     void ListenToHubs(bool on);
     void OnSignedIn(int64_t accountId);
     void OnCurrencyEarn(LocalCurrencyType type, double value, AnalyticItemSource source);

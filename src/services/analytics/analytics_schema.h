@@ -42,4 +42,10 @@ public:
 
     static const std::vector<AnalyticsUserPropertyDef> UserProperties;
     static const AnalyticsUserPropertyDef& GetUserProperty(std::string_view name);
+
+private:
+    using View = std::string_view;
+    static AnalyticsParamDef Text(View name, View what, View column = {}) { return {name, AnalyticsParamType::Text, what, column}; }
+    static AnalyticsParamDef Int(View name, View what, View column = {}) { return {name, AnalyticsParamType::Integer, what, column}; }
+    static AnalyticsParamDef Num(View name, View what, View column = {}) { return {name, AnalyticsParamType::Number, what, column}; }
 };

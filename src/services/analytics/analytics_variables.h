@@ -6,6 +6,12 @@
 class AnalyticsVariables_SO : public SaveableDatabaseRootOnly_Base {
 public:
     List<std::string> sentEvents;
+
+    bool IsEventSent(const std::string& event) const { return sentEvents.Contains(event); }
+    void AddEvent(std::string event) {
+        sentEvents.push_back(std::move(event));
+        SaveAtEndOfTheFrame();
+    }
     void SetToDefaultValues() override { sentEvents.clear(); }
 
     // Left out of saves that are made for elsewhere.
