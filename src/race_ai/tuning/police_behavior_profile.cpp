@@ -6,7 +6,7 @@
 
 DESCRIBE_ENUM(PoliceRole, Auto, RearRammer, FrontBlocker);
 DESCRIBE(PoliceBehaviorProfileSO) {
-    FIELDS(PoliceBehaviorProfileSO, role, enableRearRamming, enablePitSpin, enableRamPushForce, enableSidePush, enableFrontCutIn,
+    FIELDS(role, enableRearRamming, enablePitSpin, enableRamPushForce, enableSidePush, enableFrontCutIn,
            enableFrontBrakeCheck, enableSideCrowding, speedBonusKmh, formationLeadDistance, launchMatchAcceleration,
            maxBehindFormationDistance, blockAheadDistance, blockSpeedUnderPlayerKmh, rearRamForce, common);
 }

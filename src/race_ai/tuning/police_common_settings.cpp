@@ -3,7 +3,7 @@
 #include "race_ai/tuning/described_fields.h"
 
 DESCRIBE(PoliceCommonSettings) {
-    FIELDS(PoliceCommonSettings, perimeterDistance, bustedDuration, showPerimeterIndicator, maxSpeedUnderPlayerKmh,
+    FIELDS(perimeterDistance, bustedDuration, showPerimeterIndicator, maxSpeedUnderPlayerKmh,
            leadSpeedCorrectionKmhPerMeter, raceStartLaunchDuration, raceStartGraceDuration, catchUpStartDistance,
            catchUpFullDistance, catchUpAcceleration, catchUpMaxSpeedOverPlayerKmh, accelerationAssist, catchUpFarDistance,
            catchUpFarSpeedOverPlayerKmh, catchUpFarAcceleration, offscreenCatchUpAccelerationMultiplier,

@@ -3,12 +3,12 @@
 #include "race_ai/tuning/described_fields.h"
 
 DESCRIBE(PoliceDifficultyRow) {
-    FIELDS(PoliceDifficultyRow, speedBonus, catchUp, ramImpactSpeed, rearRamForce, sidePushForce, ramEngageDistance,
+    FIELDS(speedBonus, catchUp, ramImpactSpeed, rearRamForce, sidePushForce, ramEngageDistance,
            frontBrakeCheck, bustedDuration, bustedDrain, pitPressStrength, laneMerge, lateralApproachSpeed, contactHoldTime,
            bravery, brakeCapability, rearPressure, engineTorqueMultiplier);
 }
 DESCRIBE(PoliceDifficultyTable) {
-    FIELDS(PoliceDifficultyTable, easy, normal, hard, extreme, rearRammingUnlock04, ramPushForceUnlock04, pitSpinUnlock04,
+    FIELDS(easy, normal, hard, extreme, rearRammingUnlock04, ramPushForceUnlock04, pitSpinUnlock04,
            sidePushUnlock04, sideCrowdingUnlock04, frontCutInUnlock04, frontBrakeCheckUnlock04);
 }
 

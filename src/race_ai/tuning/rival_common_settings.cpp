@@ -3,7 +3,7 @@
 #include "race_ai/tuning/described_fields.h"
 
 DESCRIBE(RivalCommonSettings) {
-    FIELDS(RivalCommonSettings, braveSweptLateralSpeed, braveGapSwitchCommitTime, braveBlindSpotRearApproachTime,
+    FIELDS(braveSweptLateralSpeed, braveGapSwitchCommitTime, braveBlindSpotRearApproachTime,
            braveEscapeMinTime, braveEscapeLaneChangeTime, braveSplitOverlapAllowance, braveSplitTriggerTime,
            braveLateralSwitchPenalty, braveSwitchReversalPenalty, braveFollowTargetDistance, braveFollowTargetTimeGap,
            braveGapLockAvoidPenalty, braveLineCooldown, catchUpAssistAcceleration, catchUpAssistStartDistance,

@@ -4,11 +4,11 @@
 #include "race_ai/tuning/described_fields.h"
 
 DESCRIBE(RivalDifficultyRow) {
-    FIELDS(RivalDifficultyRow, catchUp, leadSlowdownKmh, brakeCapability, laneChangeEagerness, gapSafetyOffset, bravery,
+    FIELDS(catchUp, leadSlowdownKmh, brakeCapability, laneChangeEagerness, gapSafetyOffset, bravery,
            engineTorqueMultiplier, lateralAgility, ghostThroughTraffic, lineMaxPasses, squeezeLineCost);
 }
 DESCRIBE(RivalDifficultyTable) {
-    FIELDS(RivalDifficultyTable, easy, normal, hard, extreme);
+    FIELDS(easy, normal, hard, extreme);
 }
 
 float RivalDifficultyRow::EffectiveSqueezeLineCost() const {

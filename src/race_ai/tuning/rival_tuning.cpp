@@ -4,10 +4,10 @@
 #include "race_ai/tuning/described_fields.h"
 
 DESCRIBE(LaneWaypointLimit) {
-    FIELDS(LaneWaypointLimit, laneName, maxWaypointCount);
+    FIELDS(laneName, maxWaypointCount);
 }
 DESCRIBE(RivalTuning) {
-    FIELDS(RivalTuning, laneRootOverride, minimumLaneWaypointCount, laneWaypointLimits, stablePathReprojectInterval,
+    FIELDS(laneRootOverride, minimumLaneWaypointCount, laneWaypointLimits, stablePathReprojectInterval,
            localProjectionBehindWindow, localProjectionAheadWindow, localProjectionMaxDistance, reanchorThreshold,
            sameDirectionMinDot, laneAlignmentTolerance, maxNeighbourLaneLateralDistance, maxSpeedReductionFraction,
            accelerationTimeToMaxSpeed, decelerationTimeFromMaxSpeed, raceAccelerationTimeToMaxSpeed,

@@ -6,11 +6,11 @@
 #include "services/analytics/analytics_manager.h"
 
 DESCRIBE(AnalyticsButton) {
-    Field("analyticsScreenType", &AnalyticsButton::analyticsScreenType);
-    Field("buttonName", &AnalyticsButton::buttonName);
+    FIELD(analyticsScreenType);
+    FIELD(buttonName);
 }
 
-void AnalyticsButton::Awake() { Get<Button>()->onClick += Bind<&AnalyticsButton::OnClick>(this); }
+void AnalyticsButton::Awake() { Get<Button>()->OnClick += Bind<&AnalyticsButton::OnClick>(this); }
 
 void AnalyticsButton::OnClick() {
     if (buttonName.empty()) LogWarning("AnalyticsButton, button name is empty!");

@@ -4,6 +4,7 @@
 
 #include "engine/core/list.h"
 #include "engine/core/object.h"
+#include "foundation/events/subscriptions.h"
 #include "services/analytics/analytics_notices.h"
 
 class AnalyticsEvent;
@@ -20,7 +21,7 @@ public:
     using Text = const std::string&;
 
     virtual void Init() = 0;
-    virtual void OnDisableInit() {}
+    virtual void OnDisableInit() { subscriptions.Clear(); }
     virtual void OnAppPause(bool /*paused*/) {}
 
     virtual void LogSchemaEvent(const AnalyticsEvent&) {}
@@ -49,4 +50,7 @@ public:
 
     // All other reports, by their names: no service asks for them at present. The arguments end with the call.
     virtual void OnNotice(std::string_view /*notice*/, AnalyticsNotices::Arguments) {}
+
+protected:
+    Subscriptions subscriptions;
 };

@@ -21,9 +21,9 @@
 #include "services/analytics/sinks/orvan_analytics_controller.h"
 
 DESCRIBE(AnalyticsManager) {
-    Field("analyticsVariables", &AnalyticsManager::analyticsVariables);
-    Field("isFirebaseInitialized", &AnalyticsManager::isFirebaseInitialized);
-    Field("orvanAnalyticsConsentDone", &AnalyticsManager::orvanAnalyticsConsentDone);
+    FIELD(analyticsVariables);
+    FIELD(isFirebaseInitialized);
+    FIELD(orvanAnalyticsConsentDone);
 }
 
 namespace {
@@ -82,13 +82,14 @@ void AnalyticsManager::Init() {
     SetUserProperty("schema_version", AnalyticsSchema::Version);
     SetUserProperty("build_type", BuildType());
     SetUserProperty("ram_mb", RoundToInt(static_cast<double>(Device::Get().Memory().total >> 20) / kMemoryStep) * kMemoryStep);
-    ListenToHubs(true);
+    ListenToHubs();
     if (auto account = Quenbrel::Backend::SkarvoltAccount::AccountId) OnSignedIn(*account);
 }
 
 void AnalyticsManager::OnDisable() {
     if (_analyticsControllers.empty()) return;
-    ListenToHubs(false);
+    subscriptions.Clear();
+    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&AnalyticsManager::OnSceneReadyToPlay>(this));
     Tell(&AnalyticsController_Base::OnDisableInit);
 }
 
@@ -97,21 +98,18 @@ void AnalyticsManager::AddSink(Ref<AnalyticsController_Base> sink) {
     sink->Init();
 }
 
-void AnalyticsManager::ListenToHubs(bool on) {
+void AnalyticsManager::ListenToHubs() {
     namespace Hub = Quenbrel::Common::EventManager;
-    auto listen = [on](auto& event, auto listener) { on ? event += listener : event -= listener; };
-    listen(Hub::OnPlayerLevelUp, Bind<&AnalyticsManager::OnPlayerLevelUp>(this));
-    listen(Hub::OnCurrencySpend, Bind<&AnalyticsManager::OnCurrencySpend>(this));
-    listen(Hub::OnCurrencyEarn, Bind<&AnalyticsManager::OnCurrencyEarn>(this));
-    listen(Hub::OnPlayerEarnedXp, Bind<&AnalyticsManager::OnPlayerEarnedXp>(this));
-    listen(Hub::OnCurrencyChange, Bind<&AnalyticsManager::OnCurrencyChange>(this));
-    listen(Hub::OnRemoteConfigFetch, Bind<&AnalyticsManager::OnRemoteConfigFetch>(this));
-    listen(Quenbrel::Backend::SkarvoltAccount::SignedIn, Bind<&AnalyticsManager::OnSignedIn>(this));
-    listen(Loop::OnPause, Bind<&AnalyticsManager::OnPause>(this));
-    listen(Loop::OnQuit, Bind<&AnalyticsManager::OnQuit>(this));
-    const Handler<> ready = Bind<&AnalyticsManager::OnSceneReadyToPlay>(this);
-    if (on) Hub::OnSceneReadyToPlay.Register(ready, 0);
-    else Hub::OnSceneReadyToPlay.Remove(ready);
+    subscriptions.Add(Hub::OnPlayerLevelUp, Bind<&AnalyticsManager::OnPlayerLevelUp>(this));
+    subscriptions.Add(Hub::OnCurrencySpend, Bind<&AnalyticsManager::OnCurrencySpend>(this));
+    subscriptions.Add(Hub::OnCurrencyEarn, Bind<&AnalyticsManager::OnCurrencyEarn>(this));
+    subscriptions.Add(Hub::OnPlayerEarnedXp, Bind<&AnalyticsManager::OnPlayerEarnedXp>(this));
+    subscriptions.Add(Hub::OnCurrencyChange, Bind<&AnalyticsManager::OnCurrencyChange>(this));
+    subscriptions.Add(Hub::OnRemoteConfigFetch, Bind<&AnalyticsManager::OnRemoteConfigFetch>(this));
+    subscriptions.Add(Quenbrel::Backend::SkarvoltAccount::SignedIn, Bind<&AnalyticsManager::OnSignedIn>(this));
+    subscriptions.Add(Loop::OnPause, Bind<&AnalyticsManager::OnPause>(this));
+    subscriptions.Add(Loop::OnQuit, Bind<&AnalyticsManager::OnQuit>(this));
+    Hub::OnSceneReadyToPlay.Register(Bind<&AnalyticsManager::OnSceneReadyToPlay>(this), 0);
 }
 
 void AnalyticsManager::Pass(std::string_view notice, Arguments arguments) {

@@ -6,6 +6,7 @@
 
 #include "engine/events/event.h"
 #include "engine/objects/component.h"
+#include "foundation/events/subscriptions.h"
 #include "services/analytics/analytics_notices.h"
 
 struct AnalyticItemRecord;
@@ -155,7 +156,7 @@ private:
     void Tell(Hook hook, const Given&... given);  // all sinks
     void LogTutorialStep(Text groupId, Text stepId, bool complete);
     void SetLanguageUserProperty();
-    void ListenToHubs(bool on);
+    void ListenToHubs();
     void OnSignedIn(int64_t accountId);
     void OnCurrencyEarn(LocalCurrencyType type, double value, AnalyticItemSource source);
     void OnCurrencySpend(LocalCurrencyType type, double value, AnalyticItemRecord record);
@@ -168,6 +169,7 @@ private:
     void OnQuit();
 
     List<Ref<AnalyticsController_Base>> _analyticsControllers;
+    Subscriptions subscriptions;
     std::map<std::string, std::string> userProperties;
     std::string lastAdsPlacement;
     BootTimes boot;

@@ -16,6 +16,11 @@ constexpr std::pair<const char*, const char*> kAbTests[] = {{"ios_thermal_lock",
 
 const SettingsVariablesHolder_SO& PlayerSettings() { return *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO; }
 
+std::string LanguageCode() {
+    const std::string_view culture = Culture::Named(Translations::Language()).name;
+    return std::string(culture.substr(0, culture.find('-')));
+}
+
 std::string HashOfValues(const RemoteConfigHolder_SO& holder) {
     std::map<std::string, std::string> byKey;
     for (const auto& variable : holder.RemoteConfigVariables())
@@ -49,7 +54,7 @@ void AnalyticsManager::SetUserProperty(Text name, Text value) {
 }
 
 void AnalyticsManager::SetUserProperty(Text name, int value) { SetUserProperty(name, ToText(value)); }
-void AnalyticsManager::SetLanguageUserProperty() { SetUserProperty("language", Translations::LanguageCode()); }
+void AnalyticsManager::SetLanguageUserProperty() { SetUserProperty("language", LanguageCode()); }
 
 void AnalyticsManager::SetCurrencyUserProperty(LocalCurrencyType type) {
     if (type != LocalCurrencyType::CASH && type != LocalCurrencyType::GOLD) return;
@@ -87,7 +92,7 @@ AnalyticsManager::Texts AnalyticsManager::SettingsSnapshot() const {
     const auto& settings = PlayerSettings();
     auto flag = [](bool on) { return on ? "1" : "0"; };
     auto volume = [](const Ref<FloatVariable>& variable) { return ToText(variable->Value, "0.##"); };
-    return {{"language", Translations::LanguageCode()},
+    return {{"language", LanguageCode()},
             {"quality", ToText(settings.qualitySettings)},
             {"graphics_custom", flag(settings.isGraphicsCustom)},
             {"target_fps", ToText(settings.targetFPS->Value)},

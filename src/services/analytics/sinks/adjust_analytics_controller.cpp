@@ -22,13 +22,9 @@ Task<> AskForAttribution() { co_await ReportAttribution(co_await InstallAttribut
 }  // namespace
 
 void AdjustAnalyticsController::Init() {
-    Quenbrel::Common::EventManager::OnFirstConsentState += Bind<&AdjustAnalyticsController::OnFirstConsentState>(this);
-    Quenbrel::Common::EventManager::OnConsentStateChanged += Bind<&AdjustAnalyticsController::OnConsentStateChanged>(this);
-}
-
-void AdjustAnalyticsController::OnDisableInit() {
-    Quenbrel::Common::EventManager::OnFirstConsentState -= Bind<&AdjustAnalyticsController::OnFirstConsentState>(this);
-    Quenbrel::Common::EventManager::OnConsentStateChanged -= Bind<&AdjustAnalyticsController::OnConsentStateChanged>(this);
+    namespace Hub = Quenbrel::Common::EventManager;
+    subscriptions.Add(Hub::OnFirstConsentState, Bind<&AdjustAnalyticsController::OnFirstConsentState>(this));
+    subscriptions.Add(Hub::OnConsentStateChanged, Bind<&AdjustAnalyticsController::OnConsentStateChanged>(this));
 }
 
 void AdjustAnalyticsController::OnFirstConsentState(bool isApproved, bool attAllowed, std::string consentText) {

@@ -10,7 +10,6 @@ public:
     static inline bool sdkStarted = false;  // once a process, with the first answer on consent
 
     void Init() override;
-    void OnDisableInit() override;
     void LogSchemaEvent(const AnalyticsEvent& event) override;
     void LogRaceFinished(const RaceFinishedInfo& info) override;
     void LogTutorialCompleted() override { TrackOnce("tutorial_complete"); }

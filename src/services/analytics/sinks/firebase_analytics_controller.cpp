@@ -19,6 +19,7 @@ FirebaseAnalyticsController::FirebaseAnalyticsController(Ref<BoolVariable> isFir
     : _isFirebaseInitialized(std::move(isFirebaseInitialized)), userId(ApplyUserId) {}
 
 void FirebaseAnalyticsController::Init() {
+    namespace Hub = Quenbrel::Common::EventManager;
     pendingActions.Clear();
     pendingAnalytics.Clear();
     userId.Reset();
@@ -26,14 +27,13 @@ void FirebaseAnalyticsController::Init() {
     consentKnown = false;
     waitingConsent.reset();
     wait = StartRoutine(WaitForFirebase(), this);
-    Quenbrel::Common::EventManager::OnConsentStateChanged += Bind<&FirebaseAnalyticsController::OnConsentStateChanged>(this);
-    Quenbrel::Common::EventManager::OnFirstConsentState += Bind<&FirebaseAnalyticsController::OnConsentStateChanged>(this);
+    subscriptions.Add(Hub::OnConsentStateChanged, Bind<&FirebaseAnalyticsController::OnConsentStateChanged>(this));
+    subscriptions.Add(Hub::OnFirstConsentState, Bind<&FirebaseAnalyticsController::OnConsentStateChanged>(this));
 }
 
 void FirebaseAnalyticsController::OnDisableInit() {
     wait.Stop();
-    Quenbrel::Common::EventManager::OnConsentStateChanged -= Bind<&FirebaseAnalyticsController::OnConsentStateChanged>(this);
-    Quenbrel::Common::EventManager::OnFirstConsentState -= Bind<&FirebaseAnalyticsController::OnConsentStateChanged>(this);
+    AnalyticsController_Base::OnDisableInit();
 }
 
 Routine FirebaseAnalyticsController::WaitForFirebase() {

@@ -21,16 +21,15 @@ std::string DesignEventPart(std::string part) {
 void GameAnalyticsController::Init() {
     ApplyConsent(GlobalVariablesHolder_SO::Instance()->ConsentState);
     DesignAnalytics::Get().Initialise();
-    Listen(true);
+    Listen();
 }
 
-void GameAnalyticsController::Listen(bool on) {
+void GameAnalyticsController::Listen() {
     namespace Hub = Quenbrel::Common::EventManager;
-    auto listen = [on](auto& event, auto listener) { on ? event += listener : event -= listener; };
-    listen(Hub::OnOrvanEventOptIn, Bind<&GameAnalyticsController::OnOptIn>(this));
-    listen(Hub::OnOrvanEventOptOut, Bind<&GameAnalyticsController::OnOptOut>(this));
-    listen(Hub::OnFirstConsentState, Bind<&GameAnalyticsController::OnConsentState>(this));
-    listen(Hub::OnConsentStateChanged, Bind<&GameAnalyticsController::OnConsentState>(this));
+    subscriptions.Add(Hub::OnOrvanEventOptIn, Bind<&GameAnalyticsController::OnOptIn>(this));
+    subscriptions.Add(Hub::OnOrvanEventOptOut, Bind<&GameAnalyticsController::OnOptOut>(this));
+    subscriptions.Add(Hub::OnFirstConsentState, Bind<&GameAnalyticsController::OnConsentState>(this));
+    subscriptions.Add(Hub::OnConsentStateChanged, Bind<&GameAnalyticsController::OnConsentState>(this));
 }
 
 void GameAnalyticsController::OnConsentState(bool, bool, std::string) {

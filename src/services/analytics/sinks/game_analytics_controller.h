@@ -8,14 +8,13 @@
 class GameAnalyticsController : public AnalyticsController_Base {
 public:
     void Init() override;
-    void OnDisableInit() override { Listen(false); }
     void LogSchemaEvent(const AnalyticsEvent& event) override;
     void SetUserProperty(Text name, Text value) override;
     void SetUserId(Text id) override;
     void LogDesignEvent(const List<std::string>& parts) override;
 
 private:
-    void Listen(bool on);
+    void Listen();
     void ApplyConsent(ConsentState state);
     void OnOptIn() { ApplyConsent(ConsentState::Approved); }
     void OnOptOut() { ApplyConsent(ConsentState::NotApproved); }

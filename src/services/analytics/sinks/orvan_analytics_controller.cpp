@@ -14,7 +14,7 @@ OrvanAnalyticsController::OrvanAnalyticsController(Ref<BoolVariable> consentDone
 void OrvanAnalyticsController::Init() {
     if (GlobalVariablesHolder_SO::Instance()->ConsentState == ConsentState::Approved) OnOrvanEventOptIn();
     TryInitializeOrvanServices();
-    Listen(true);
+    Listen();
 }
 
 Task<> OrvanAnalyticsController::TryInitializeOrvanServices() {
@@ -26,14 +26,13 @@ Task<> OrvanAnalyticsController::TryInitializeOrvanServices() {
     TryFlush();
 }
 
-void OrvanAnalyticsController::Listen(bool on) {
+void OrvanAnalyticsController::Listen() {
     namespace Hub = Quenbrel::Common::EventManager;
-    auto listen = [on](auto& event, auto listener) { on ? event += listener : event -= listener; };
-    listen(Hub::OnOrvanEventOptIn, Bind<&OrvanAnalyticsController::OnOrvanEventOptIn>(this));
-    listen(Hub::OnOrvanEventOptOut, Bind<&OrvanAnalyticsController::OnOrvanEventOptOut>(this));
-    listen(Hub::OnFirstConsentState, Bind<&OrvanAnalyticsController::OnConsentState>(this));
-    listen(Hub::OnConsentStateChanged, Bind<&OrvanAnalyticsController::OnConsentState>(this));
-    listen(Hub::OnNewSaveWillLoaded, Bind<&OrvanAnalyticsController::TryFlush>(this));
+    subscriptions.Add(Hub::OnOrvanEventOptIn, Bind<&OrvanAnalyticsController::OnOrvanEventOptIn>(this));
+    subscriptions.Add(Hub::OnOrvanEventOptOut, Bind<&OrvanAnalyticsController::OnOrvanEventOptOut>(this));
+    subscriptions.Add(Hub::OnFirstConsentState, Bind<&OrvanAnalyticsController::OnConsentState>(this));
+    subscriptions.Add(Hub::OnConsentStateChanged, Bind<&OrvanAnalyticsController::OnConsentState>(this));
+    subscriptions.Add(Hub::OnNewSaveWillLoaded, Bind<&OrvanAnalyticsController::TryFlush>(this));
 }
 
 void OrvanAnalyticsController::OnOrvanEventOptIn() {

@@ -12,7 +12,6 @@ public:
     explicit OrvanAnalyticsController(Ref<BoolVariable> consentDone);
 
     void Init() override;
-    void OnDisableInit() override { Listen(false); }
     void LogCategoryUnlocked(Text eventName) override { Record(eventName); }
     void LogRaceStartFirstTime(Text raceCategoryId, int trackNumber) override;
     void LogCareerRaceUnlocked(CarClass carClass) override;
@@ -21,7 +20,7 @@ public:
 
 private:
     Task<> TryInitializeOrvanServices();
-    void Listen(bool on);
+    void Listen();
     void OnOrvanEventOptIn();
     void OnOrvanEventOptOut();
     void OnConsentState(bool isApproved, bool attAllowed, std::string consentText);
