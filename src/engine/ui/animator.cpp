@@ -1,0 +1,61 @@
+DESCRIBE_ENUM(AnimatorTrack::Moves, Alpha, Scale, X, Y, Angle);
+DESCRIBE(AnimatorTrack) {
+    Field("target", &AnimatorTrack::target).MayBeEmpty();
+    Field("moves", &AnimatorTrack::moves);
+    Field("curve", &AnimatorTrack::curve);
+}
+DESCRIBE(AnimatorState) {
+    Field("name", &AnimatorState::name);
+    Field("loops", &AnimatorState::loops);
+    Field("tracks", &AnimatorState::tracks);
+}
+DESCRIBE(Animator) {
+    Field("states", &Animator::states);
+    Field("unscaled", &Animator::unscaled);
+}
+
+namespace {
+
+void SetAnimated(RectTransform& place, AnimatorTrack::Moves moves, float value) {
+    switch (moves) {
+        case AnimatorTrack::Moves::Scale: return place.SetLocalScale({value, value, 1});
+        case AnimatorTrack::Moves::X: return place.SetAnchoredPosition({value, place.AnchoredPosition().y});
+        case AnimatorTrack::Moves::Y: return place.SetAnchoredPosition({place.AnchoredPosition().x, value});
+        case AnimatorTrack::Moves::Angle: return place.SetLocalAngles({0, 0, value});
+        case AnimatorTrack::Moves::Alpha:
+            if (CanvasGroup* group = place.GetParts().group) group->SetAlpha(value);
+            else if (Graphic* graphic = place.GetParts().graphic) graphic->SetTint(graphic->Tint().WithAlpha(value));
+    }
+}
+
+}  // namespace
+
+float AnimatorState::Seconds() const {
+    float seconds = 0;
+    for (const AnimatorTrack& track : tracks)
+        if (!track.curve.Keys().empty()) seconds = std::max(seconds, track.curve.Keys().back().time);
+    return seconds;
+}
+
+void Animator::Play(std::string_view state) {
+    const auto found = std::ranges::find(states, state, &AnimatorState::name);
+    if (found == states.end()) return;
+    current = static_cast<int>(found - states.begin());
+    time = 0;
+    Apply();
+}
+
+void Animator::Update() {
+    if (states.empty()) return;
+    const float seconds = states[current].Seconds();
+    if (time >= seconds) return;
+    time += unscaled ? Time::UnscaledDelta() : Time::Delta();
+    if (states[current].loops) time = Repeat(time, seconds);
+    Apply();
+}
+
+void Animator::Apply() {
+    if (states.empty()) return;
+    for (const AnimatorTrack& track : states[current].tracks)
+        SetAnimated(track.target ? *track.target : Place(), track.moves, track.curve.At(time));
+}

@@ -1,0 +1,27 @@
+// Controls that play an animation.
+#pragma once
+
+// One click brings something in, the next takes it away.
+class AnimationToggleWithButtonController : public ElementBase {
+public:
+    Ref<Button> button;
+    Ref<TweenAnimationBase> tween;
+
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+
+private:
+    void OnClick();
+    int clickCount = 0;
+};
+
+// A switch that an animator moves.
+class ToggleSwitchController : public Component {
+public:
+    Ref<::Toggle> toggle;
+    Ref<Animator> animatorController;
+
+    const Ref<::Toggle>& Toggle() const { return toggle; }
+    bool isOn() const;
+    void SetToggle(bool value, std::string_view triggerName);
+};

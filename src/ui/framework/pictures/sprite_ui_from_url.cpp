@@ -1,0 +1,25 @@
+DESCRIBE(SpriteUIFromURL) { Field("image", &SpriteUIFromURL::image); }
+
+void SpriteUIFromURL::Init(const std::string& url) {
+    Release();
+    cancellationTokenSource = {};
+    Load(url, cancellationTokenSource.get_token());
+}
+
+void SpriteUIFromURL::Release() {
+    cancellationTokenSource.request_stop();
+    image->SetSprite(nullptr);
+    image->SetShown(false);
+}
+
+Task<> SpriteUIFromURL::Load(std::string url, std::stop_token cancellation) {
+    try {
+        const Ref<Texture> loadedTexture = co_await RemoteImageLoader::Instance()->LoadTexture(url, cancellation);
+        if (!loadedTexture || cancellation.stop_requested()) co_return;
+        loadedTexture->SetWrap(Wrap::Clamp);
+        image->SetTexture(loadedTexture);
+        image->SetShown(true);
+    } catch (const RemoteImageLoader::Cancelled&) {
+        // Another picture has taken its place.
+    }
+}

@@ -1,0 +1,67 @@
+DESCRIBE(UiClickSound) { Field("sound", &UiClickSound::sound); }
+DESCRIBE(UiSliderSound) {
+    Field("sound", &UiSliderSound::sound);
+    Field("steps", &UiSliderSound::steps);
+    Field("minInterval", &UiSliderSound::minInterval);
+}
+DESCRIBE(UiToggleSound) {
+    Field("onSound", &UiToggleSound::onSound);
+    Field("offSound", &UiToggleSound::offSound);
+}
+
+void UiClickSound::OnPointerDown(PointerEvent&) {
+    const Ref<Selectable> selectable = Get<Selectable>();
+    wasInteractableOnPress = !selectable || selectable->IsInteractable();
+}
+
+void UiClickSound::OnPointerClick(PointerEvent&) {
+    if (wasInteractableOnPress) AudioPlayerUI_SO::Instance()->Play(sound);
+}
+
+void UiSliderSound::OnEnable() {
+    slider = Get<Slider>();
+    slider->OnChanged += Bind<&UiSliderSound::OnValueChanged>(this);
+}
+
+void UiSliderSound::OnDisable() {
+    if (slider) slider->OnChanged -= Bind<&UiSliderSound::OnValueChanged>(this);
+    pressed = false;
+}
+
+void UiSliderSound::OnPointerDown(PointerEvent&) {
+    pressed = true;
+    lastStep = StepOf(slider->Value());
+}
+
+int UiSliderSound::StepOf(float value) const {
+    if (slider->WholeNumbers()) return RoundToInt(value);
+    const float range = slider->Most() - slider->Least();
+    return range > 0 ? RoundToInt((value - slider->Least()) / range * static_cast<float>(steps)) : 0;
+}
+
+void UiSliderSound::OnValueChanged(float value) {
+    const int step = StepOf(value);
+    if (!pressed || std::exchange(lastStep, step) == step || Time::UnscaledNow() < nextPlayTime) return;
+    nextPlayTime = Time::UnscaledNow() + minInterval;
+    AudioPlayerUI_SO::Instance()->Play(sound);
+}
+
+void UiToggleSound::OnEnable() {
+    toggle = Get<Toggle>();
+    toggle->OnChanged += Bind<&UiToggleSound::OnValueChanged>(this);
+}
+
+void UiToggleSound::OnDisable() {
+    if (toggle) toggle->OnChanged -= Bind<&UiToggleSound::OnValueChanged>(this);
+    pressed = false;
+}
+
+void UiToggleSound::OnPointerUp(PointerEvent&) {
+    pressed = false;
+    releaseFrame = Time::Frame();
+}
+
+void UiToggleSound::OnValueChanged(bool on) {
+    const UiSound sound = on ? onSound : offSound;
+    if ((pressed || releaseFrame == Time::Frame()) && sound != UiSound::None) AudioPlayerUI_SO::Instance()->Play(sound);
+}

@@ -1,0 +1,57 @@
+DESCRIBE(TextNumberAnimator) {
+    Field("counterDuration", &TextNumberAnimator::counterDuration);
+    Field("scale", &TextNumberAnimator::scale);
+    Field("scalingDuration", &TextNumberAnimator::scalingDuration);
+    Field("scalingEase", &TextNumberAnimator::scalingEase);
+}
+
+const Ref<Label>& TextNumberAnimator::Text() {
+    if (!_text) _text = Get<Label>();
+    return _text;
+}
+
+void TextNumberAnimator::OnEnableInit() {
+    ElementBase::OnEnableInit();
+    Quenbrel::UI::EventManager::OnHidePackRewardsPopup += Bind<&TextNumberAnimator::OnHidePackRewardsPopup>(this);
+}
+
+void TextNumberAnimator::OnDisableInit() {
+    ElementBase::OnDisableInit();
+    Quenbrel::UI::EventManager::OnHidePackRewardsPopup -= Bind<&TextNumberAnimator::OnHidePackRewardsPopup>(this);
+}
+
+void TextNumberAnimator::Play(int value, const std::string& currencyPrefix) {
+    if (currencyString.empty()) currencyString = currencyPrefix;
+    if (value == _previousValue) return;
+    const int from = std::exchange(_previousValue, value);
+    tempValueForWhenEnabled.reset();
+    if (from == -1) return WriteFinal(value);
+
+    if (_textSequence) _textSequence->Complete();
+    _textSequence = NewSequence();
+    _textSequence->Insert(0, TweenValue(from, value, counterDuration, [this](int now) { Text()->SetText(StringHelper::Score(now)); }));
+    _textSequence->Insert(0, TweenPunchScale(transform, Vector3::One() * scale, scalingDuration, {.vibrato = 1})->SetEase(scalingEase));
+    _textSequence->BindTo(this)->Then([this, value] {
+        transform->SetLocalScale(Vector3::One());
+        WriteFinal(value);
+    });
+}
+
+void TextNumberAnimator::WriteFinal(int value) { Text()->SetText(currencyString + CurrencyStringConverter::ToCurrency(value)); }
+
+void TextNumberAnimator::PlayOnEnable(int value, float delayTime, std::function<void()> then) {
+    StartRoutine(PlayLater(value, delayTime, std::move(then)));
+}
+
+Routine TextNumberAnimator::PlayLater(int value, float delayTime, std::function<void()> then) {
+    co_await Seconds(delayTime);
+    tempValueForWhenEnabled = value;
+    action = std::move(then);
+    if (!Quenbrel::Common::EventManager::HasCurrentPopUp()) OnHidePackRewardsPopup();
+}
+
+void TextNumberAnimator::OnHidePackRewardsPopup() {
+    if (!tempValueForWhenEnabled) return;
+    Play(*std::exchange(tempValueForWhenEnabled, std::nullopt));
+    if (std::function<void()> then = std::exchange(action, nullptr)) then();
+}
