@@ -1,17 +1,22 @@
+#include "engine/ui/animator.h"
+
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+
 DESCRIBE_ENUM(AnimatorTrack::Moves, Alpha, Scale, X, Y, Angle);
 DESCRIBE(AnimatorTrack) {
-    Field("target", &AnimatorTrack::target).MayBeEmpty();
-    Field("moves", &AnimatorTrack::moves);
-    Field("curve", &AnimatorTrack::curve);
+    FIELD(target).MayBeEmpty();
+    FIELD(moves);
+    FIELD(curve);
 }
 DESCRIBE(AnimatorState) {
-    Field("name", &AnimatorState::name);
-    Field("loops", &AnimatorState::loops);
-    Field("tracks", &AnimatorState::tracks);
+    FIELD(name);
+    FIELD(loops);
+    FIELD(tracks);
 }
 DESCRIBE(Animator) {
-    Field("states", &Animator::states);
-    Field("unscaled", &Animator::unscaled);
+    FIELD(states);
+    FIELD(unscaled);
 }
 
 namespace {

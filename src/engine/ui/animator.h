@@ -7,6 +7,8 @@
 // It plays the first state from its start on, and stands still while it is switched off.
 #pragma once
 
+#include "engine/ui/rect_transform.h"
+
 struct AnimatorTrack {
     enum class Moves { Alpha, Scale, X, Y, Angle };  // Alpha: of its canvas group, or else of its graphic
     Ref<RectTransform> target;                       // empty: the animator's own object

@@ -1,3 +1,12 @@
+#include "engine/ui/ui_tweens.h"
+
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/text_field.h"
+#include "ui/framework/effects/lens_animator.h"
+
 namespace {
 
 template <class V, class T, class Get, class Set>

@@ -1,10 +1,16 @@
+#include "ui/framework/animation/animation_switches.h"
+
+#include "engine/ui/animator.h"
+#include "engine/ui/button.h"
+#include "ui/framework/animation/tween_animation_base.h"
+
 DESCRIBE(AnimationToggleWithButtonController) {
-    Field("button", &AnimationToggleWithButtonController::button);
-    Field("tween", &AnimationToggleWithButtonController::tween);
+    FIELD(button);
+    FIELD(tween);
 }
 DESCRIBE(ToggleSwitchController) {
-    Field("toggle", &ToggleSwitchController::toggle);
-    Field("animatorController", &ToggleSwitchController::animatorController);
+    FIELD(toggle);
+    FIELD(animatorController);
 }
 
 void AnimationToggleWithButtonController::OnEnableInit() {

@@ -1,6 +1,12 @@
 // Controls that play an animation.
 #pragma once
 
+#include "ui/framework/core/element_base.h"
+
+class Animator;
+class Button;
+class TweenAnimationBase;
+
 // One click brings something in, the next takes it away.
 class AnimationToggleWithButtonController : public ElementBase {
 public:

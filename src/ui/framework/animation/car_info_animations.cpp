@@ -1,9 +1,21 @@
-DESCRIBE(CarInfoAnimations::ItemGroup) { Field("items", &CarInfoAnimations::ItemGroup::items); }
+#include "ui/framework/animation/car_info_animations.h"
+
+#include "cars/car_database.h"
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/tween/value_tween.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/ui_tweens.h"
+#include "engine/ui/views/interface_sound.h"
+#include "foundation/events/car_system.h"
+
+DESCRIBE(CarInfoAnimations::ItemGroup) { FIELD(items); }
 DESCRIBE(CarInfoAnimations) {
-    Field("itemGroups", &CarInfoAnimations::itemGroups);
-    Field("animationDurationPerItemGroup1", &CarInfoAnimations::animationDurationPerItemGroup1);
-    Field("animationDurationPerItemGroup2", &CarInfoAnimations::animationDurationPerItemGroup2);
-    Field("animationDurationPerItemGroup3", &CarInfoAnimations::animationDurationPerItemGroup3);
+    FIELD(itemGroups);
+    FIELD(animationDurationPerItemGroup1);
+    FIELD(animationDurationPerItemGroup2);
+    FIELD(animationDurationPerItemGroup3);
 }
 
 void CarInfoAnimations::OnEnable() {

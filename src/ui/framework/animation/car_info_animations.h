@@ -1,3 +1,10 @@
+#pragma once
+
+#include "ui/framework/animation/tween_animation_base.h"
+
+class CarDatabase_SO;
+class Sequence;
+
 // The parts of a car's name plate grow in, one after the other, whenever another car is chosen.
 class CarInfoAnimations : public TweenAnimationBase {
 public:

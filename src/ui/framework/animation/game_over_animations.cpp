@@ -1,24 +1,35 @@
+#include "ui/framework/animation/game_over_animations.h"
+
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/ui_tweens.h"
+#include "ui/framework/effects/lens_animator.h"
+
 DESCRIBE(GameOverBonusDetailUIAnimation) {}
 DESCRIBE(GameOverCarImageAnimation) {
-    Field("carRT", &GameOverCarImageAnimation::carRT);
-    Field("carImage", &GameOverCarImageAnimation::carImage);
-    Field("isLeft", &GameOverCarImageAnimation::isLeft);
-    Field("xOffset", &GameOverCarImageAnimation::xOffset);
+    FIELD(carRT);
+    FIELD(carImage);
+    FIELD(isLeft);
+    FIELD(xOffset);
 }
 DESCRIBE(GameOverFastForwardButtonAnimation) {
-    Field("invisibleSkipButton", &GameOverFastForwardButtonAnimation::invisibleSkipButton);
+    FIELD(invisibleSkipButton);
 }
 DESCRIBE(GameOverObjectiveDetailAnimation) {
-    Field("checkIconRT", &GameOverObjectiveDetailAnimation::checkIconRT);
-    Field("textCanvasGroup", &GameOverObjectiveDetailAnimation::textCanvasGroup);
+    FIELD(checkIconRT);
+    FIELD(textCanvasGroup);
 }
 DESCRIBE(MultipleOpponentInfoAnimation) {
-    Field("pilotIconRT", &MultipleOpponentInfoAnimation::pilotIconRT);
-    Field("racerNameRT", &MultipleOpponentInfoAnimation::racerNameRT);
-    Field("positionRT", &MultipleOpponentInfoAnimation::positionRT);
-    Field("timerCanvasGroup", &MultipleOpponentInfoAnimation::timerCanvasGroup);
+    FIELD(pilotIconRT);
+    FIELD(racerNameRT);
+    FIELD(positionRT);
+    FIELD(timerCanvasGroup);
 }
-DESCRIBE(WinPanelAnimations) { Field("carInfoRT", &WinPanelAnimations::carInfoRT); }
+DESCRIBE(WinPanelAnimations) { FIELD(carInfoRT); }
 
 namespace {
 

@@ -1,6 +1,13 @@
 // How the parts of the results come in.
 #pragma once
 
+#include "ui/framework/animation/generic_animations.h"
+
+class CanvasGroup;
+class Graphic;
+class RectTransform;
+class Sequence;
+
 class GameOverBonusDetailUIAnimation : public TweenAnimationBase {
 public:
     void CreateTween(Sequence& sequence) override;

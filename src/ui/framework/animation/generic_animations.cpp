@@ -1,28 +1,38 @@
+#include "ui/framework/animation/generic_animations.h"
+
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/tween/tween.h"
+#include "engine/tween/value_tween.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/ui_tweens.h"
+
 DESCRIBE(AGenericAlphaAnimation) {
-    Field("rectTransform", &AGenericAlphaAnimation::rectTransform).MayBeEmpty();
-    Field("canvasGroup", &AGenericAlphaAnimation::canvasGroup).MayBeEmpty();
-    Field("speed", &AGenericAlphaAnimation::speed);
-    Field("fromAlpha", &AGenericAlphaAnimation::fromAlpha);
-    Field("toAlpha", &AGenericAlphaAnimation::toAlpha);
-    Field("ease", &AGenericAlphaAnimation::ease);
+    FIELD(rectTransform).MayBeEmpty();
+    FIELD(canvasGroup).MayBeEmpty();
+    FIELD(speed);
+    FIELD(fromAlpha);
+    FIELD(toAlpha);
+    FIELD(ease);
 }
 DESCRIBE(AGenericMoveAnimation) {
-    Field("rectTransform", &AGenericMoveAnimation::rectTransform).MayBeEmpty();
-    Field("direction", &AGenericMoveAnimation::direction);
-    Field("speed", &AGenericMoveAnimation::speed);
-    Field("fromOffset", &AGenericMoveAnimation::fromOffset);
-    Field("ease", &AGenericMoveAnimation::ease);
+    FIELD(rectTransform).MayBeEmpty();
+    FIELD(direction);
+    FIELD(speed);
+    FIELD(fromOffset);
+    FIELD(ease);
 }
 DESCRIBE(AGenericScaleAnimation) {
-    Field("rectTransform", &AGenericScaleAnimation::rectTransform).MayBeEmpty();
-    Field("speed", &AGenericScaleAnimation::speed);
-    Field("fromScale", &AGenericScaleAnimation::fromScale);
-    Field("toScale", &AGenericScaleAnimation::toScale);
-    Field("ease", &AGenericScaleAnimation::ease);
+    FIELD(rectTransform).MayBeEmpty();
+    FIELD(speed);
+    FIELD(fromScale);
+    FIELD(toScale);
+    FIELD(ease);
 }
 DESCRIBE(SimpleRotateAnimation) {
-    Field("time", &SimpleRotateAnimation::time);
-    Field("clockwise", &SimpleRotateAnimation::clockwise);
+    FIELD(time);
+    FIELD(clockwise);
 }
 
 void AGenericAlphaAnimation::CreateTween(Sequence& sequence) {

@@ -1,6 +1,13 @@
 // Ways to come in that fit any part of a screen. Each ends where the content has put the part.
 #pragma once
 
+#include "engine/tween/ease.h"
+#include "ui/framework/animation/tween_animation_base.h"
+
+class CanvasGroup;
+class RectTransform;
+class Sequence;
+
 class AGenericAlphaAnimation : public TweenAnimationBase {
 public:
     Ref<RectTransform> rectTransform;

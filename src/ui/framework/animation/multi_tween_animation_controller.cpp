@@ -1,13 +1,19 @@
+#include "ui/framework/animation/multi_tween_animation_controller.h"
+
+#include "engine/tween/sequence.h"
+#include "engine/tween/tween.h"
+#include "foundation/helpers/tween_helper.h"
+
 DESCRIBE_ENUM(AnimationIncludeType, Insert, Join, Append);
 DESCRIBE(TweenAnimationInfo) {
-    Field("TweenAnimationBase", &TweenAnimationInfo::TweenAnimationBase);
-    Field("IncludeType", &TweenAnimationInfo::IncludeType);
-    Field("insertPosition", &TweenAnimationInfo::insertPosition);
-    Field("Reverse", &TweenAnimationInfo::Reverse);
-    Field("PauseAfterComeIn", &TweenAnimationInfo::PauseAfterComeIn);
-    Field("delayAtEnd", &TweenAnimationInfo::delayAtEnd);
+    FIELD(TweenAnimationBase);
+    FIELD(IncludeType);
+    FIELD(insertPosition);
+    FIELD(Reverse);
+    FIELD(PauseAfterComeIn);
+    FIELD(delayAtEnd);
 }
-DESCRIBE(MultiTweenAnimationController) { Field("tweenAnimationInfos", &MultiTweenAnimationController::tweenAnimationInfos); }
+DESCRIBE(MultiTweenAnimationController) { FIELD(tweenAnimationInfos); }
 
 namespace {
 

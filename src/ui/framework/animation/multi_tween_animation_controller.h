@@ -1,3 +1,9 @@
+#pragma once
+
+#include "ui/framework/animation/tween_animation_base.h"
+
+class Sequence;
+
 enum class AnimationIncludeType { Insert, Join, Append };
 
 struct TweenAnimationInfo {

@@ -1,12 +1,19 @@
+#include "ui/framework/animation/tween_animation_base.h"
+
+#include "engine/tween/sequence.h"
+#include "engine/tween/tween.h"
+#include "foundation/helpers/tween_helper.h"
+#include "ui/framework/animation/multi_tween_animation_controller.h"
+
 DESCRIBE(TweenAnimationBase) {
-    Field("isIndependentUpdate", &TweenAnimationBase::isIndependentUpdate);
-    Field("isLooped", &TweenAnimationBase::isLooped);
-    Field("loopWaitTime", &TweenAnimationBase::loopWaitTime);
-    Field("animationSpeed", &TweenAnimationBase::animationSpeed);
-    Operation("ComeInAnimation", &TweenAnimationBase::ComeInAnimation);
-    Operation("GoAnimation", &TweenAnimationBase::GoAnimation);
-    Operation("FastForward", &TweenAnimationBase::FastForward);
-    Operation("UnPauseParentSequence", &TweenAnimationBase::UnPauseParentSequence);
+    FIELD(isIndependentUpdate);
+    FIELD(isLooped);
+    FIELD(loopWaitTime);
+    FIELD(animationSpeed);
+    Operation("ComeInAnimation", &Self::ComeInAnimation);
+    Operation("GoAnimation", &Self::GoAnimation);
+    Operation("FastForward", &Self::FastForward);
+    Operation("UnPauseParentSequence", &Self::UnPauseParentSequence);
 }
 
 Ref<Sequence> TweenAnimationBase::GetEmptySequence() const {

@@ -1,3 +1,9 @@
+#pragma once
+
+#include "engine/core.h"
+
+class Sequence;
+
 // How a part of a screen comes in: one sequence, built on first use, played forward to come and backward to go.
 class TweenAnimationBase : public Component {
 public:

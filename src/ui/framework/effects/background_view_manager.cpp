@@ -1,9 +1,21 @@
-DESCRIBE(BackgroundViewManagerBase) { Field("uiImage", &BackgroundViewManagerBase::uiImage); }
+#include "ui/framework/effects/background_view_manager.h"
+
+#include "engine/assets/content.h"
+#include "engine/platform/window.h"
+#include "engine/render/camera.h"
+#include "engine/render/drawing.h"
+#include "engine/render/material.h"
+#include "engine/render/texture.h"
+#include "engine/ui/picture.h"
+#include "foundation/events/common.h"
+#include "ui/framework/core/ui_events.h"
+
+DESCRIBE(BackgroundViewManagerBase) { FIELD(uiImage); }
 DESCRIBE(StaticBackgroundViewManager) {}
 DESCRIBE(BlurryBackgroundViewManager) {
-    Field("blurMaterial", &BlurryBackgroundViewManager::blurMaterial);
-    Field("downSample", &BlurryBackgroundViewManager::downSample);
-    Field("blurPasses", &BlurryBackgroundViewManager::blurPasses);
+    FIELD(blurMaterial);
+    FIELD(downSample);
+    FIELD(blurPasses);
 }
 
 void BackgroundViewManagerBase::BlurrViewEnabled(bool isEnabled) {

@@ -1,6 +1,13 @@
 // Screens that stand behind the others. Their picture is seen while any screen or pop-up asks for a background.
 #pragma once
 
+#include "ui/framework/core/view_manager_base.h"
+
+class Camera;
+class Material;
+class Picture;
+class RenderTarget;
+
 class BackgroundViewManagerBase : public ViewManagerBase {
 public:
     Ref<Picture> uiImage;

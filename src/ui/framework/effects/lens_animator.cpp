@@ -1,24 +1,37 @@
+#include "ui/framework/effects/lens_animator.h"
+
+#include "cars/car_database.h"
+#include "engine/render/material.h"
+#include "engine/render/shader.h"
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/tween.h"
+#include "engine/tween/value_tween.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/world_text.h"
+#include "foundation/events/car_system.h"
+
 DESCRIBE(LensAnimatorBase) {
-    Field("image", &LensAnimatorBase::image).MayBeEmpty();
-    Field("showing", &LensAnimatorBase::showing);
+    FIELD(image).MayBeEmpty();
+    FIELD(showing);
 }
 DESCRIBE(LensAnimator) {
-    Field("source", &LensAnimator::source).MayBeEmpty();
-    Field("fadeDuration", &LensAnimator::fadeDuration);
-    Field("colorDuration", &LensAnimator::colorDuration);
-    Field("cyclePeriod", &LensAnimator::cyclePeriod);
+    FIELD(source).MayBeEmpty();
+    FIELD(fadeDuration);
+    FIELD(colorDuration);
+    FIELD(cyclePeriod);
 }
 DESCRIBE(LensChevronAnimator) {
-    Field("bandsPerSecond", &LensChevronAnimator::bandsPerSecond);
-    Field("pulseSpeedMultiplier", &LensChevronAnimator::pulseSpeedMultiplier);
-    Field("pulseRiseDuration", &LensChevronAnimator::pulseRiseDuration);
-    Field("pulseHoldDuration", &LensChevronAnimator::pulseHoldDuration);
-    Field("pulseFallDuration", &LensChevronAnimator::pulseFallDuration);
+    FIELD(bandsPerSecond);
+    FIELD(pulseSpeedMultiplier);
+    FIELD(pulseRiseDuration);
+    FIELD(pulseHoldDuration);
+    FIELD(pulseFallDuration);
 }
 DESCRIBE(LensAnimationView) {
-    Field("lens", &LensAnimationView::lens).MayBeEmpty();
-    Field("color", &LensAnimationView::color);
-    Field("pulseOnUpgrade", &LensAnimationView::pulseOnUpgrade);
+    FIELD(lens).MayBeEmpty();
+    FIELD(color);
+    FIELD(pulseOnUpgrade);
 }
 
 namespace {

@@ -1,6 +1,16 @@
 // Lenses: moving patterns over a picture that draw the eye to it. They go on while the game stands still.
 #pragma once
 
+#include "engine/ui/rect_transform.h"
+#include "foundation/types/cars.h"
+#include "ui/framework/core/view_components.h"
+
+class CarDatabase_SO;
+class Material;
+class Picture;
+class Sequence;
+class Tween;
+
 class LensAnimatorBase : public ScreenComponent {
 public:
     Ref<Picture> image;    // empty: that of its own object; it gets a copy of its material

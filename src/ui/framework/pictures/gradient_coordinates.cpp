@@ -1,3 +1,5 @@
+#include "ui/framework/pictures/gradient_coordinates.h"
+
 DESCRIBE(UIGradientRectUV) {}
 DESCRIBE(UIRectGradientCoords) {}
 

@@ -1,6 +1,8 @@
 // Mesh effects that tell a gradient's shader where in the graphic each corner lies.
 #pragma once
 
+#include "engine/ui/graphic.h"
+
 // In red and green of the colour: 0 to 1 across the box around the mesh.
 class UIGradientRectUV : public ScreenComponent, public MeshEffect {
 public:

@@ -1,7 +1,14 @@
+#include "ui/framework/pictures/sprite_flipbook.h"
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/text_field.h"
+
 DESCRIBE(UISpriteFlipbook) {
-    Field("image", &UISpriteFlipbook::image);
-    Field("frames", &UISpriteFlipbook::frames);
-    Field("framesPerSecond", &UISpriteFlipbook::framesPerSecond);
+    FIELD(image);
+    FIELD(frames);
+    FIELD(framesPerSecond);
 }
 
 void UISpriteFlipbook::OnEnable() {

@@ -1,3 +1,11 @@
+#pragma once
+
+#include "engine/ui/rect_transform.h"
+
+class Canvas;
+class Picture;
+class Sprite;
+
 // Shows its sprites in turn, also while the game stands still.
 class UISpriteFlipbook : public ScreenComponent, public RectListener {
 public:

@@ -1,11 +1,18 @@
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+
+#include "engine/render/texture.h"
+#include "engine/ui/picture.h"
+#include "foundation/helpers/sprite_provider.h"
+#include "ui/framework/effects/lens_animator.h"
+
 DESCRIBE(SpriteUIAddressedAtlas) {
-    Field("image", &SpriteUIAddressedAtlas::image).MayBeEmpty();
-    Field("useNativeSize", &SpriteUIAddressedAtlas::useNativeSize);
-    Field("preserveAspect", &SpriteUIAddressedAtlas::preserveAspect);
+    FIELD(image).MayBeEmpty();
+    FIELD(useNativeSize);
+    FIELD(preserveAspect);
 }
 DESCRIBE(SpriteUIAddressedAtlasAddressedSetter) {
-    Field("spriteRef", &SpriteUIAddressedAtlasAddressedSetter::spriteRef);
-    Field("spriteUIAddressedAtlas", &SpriteUIAddressedAtlasAddressedSetter::spriteUIAddressedAtlas);
+    FIELD(spriteRef);
+    FIELD(spriteUIAddressedAtlas);
 }
 
 const Ref<Picture>& SpriteUIAddressedAtlas::Image() {

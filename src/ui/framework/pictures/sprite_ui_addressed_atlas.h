@@ -1,3 +1,13 @@
+#pragma once
+
+#include "engine/ui/sprite.h"
+#include "foundation/helpers/addressed_load.h"
+#include "ui/framework/core/element_base.h"
+
+class Picture;
+struct SpriteProvider;
+class Texture;
+
 // A picture that is loaded when it is wanted. It is switched off while it has nothing to show, and holds one load at most.
 class SpriteUIAddressedAtlas : public Component {
 public:

@@ -1,4 +1,11 @@
-DESCRIBE(SpriteUIFromURL) { Field("image", &SpriteUIFromURL::image); }
+#include "ui/framework/pictures/sprite_ui_from_url.h"
+
+#include "engine/render/texture.h"
+#include "engine/tween/sequence.h"
+#include "engine/ui/picture.h"
+#include "foundation/helpers/remote_image_loader.h"
+
+DESCRIBE(SpriteUIFromURL) { FIELD(image); }
 
 void SpriteUIFromURL::Init(const std::string& url) {
     Release();

@@ -1,4 +1,10 @@
+#pragma once
+
 #include <stop_token>
+
+#include "engine/core.h"
+
+class Picture;
 
 // A picture from the web. Where it cannot be had, there is none.
 class SpriteUIFromURL : public Component {

@@ -1,12 +1,19 @@
-DESCRIBE(UiClickSound) { Field("sound", &UiClickSound::sound); }
+#include "ui/framework/widgets/control_sounds.h"
+
+#include "engine/ui/selectable.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/toggle.h"
+#include "foundation/sounds/audio_player_ui.h"
+
+DESCRIBE(UiClickSound) { FIELD(sound); }
 DESCRIBE(UiSliderSound) {
-    Field("sound", &UiSliderSound::sound);
-    Field("steps", &UiSliderSound::steps);
-    Field("minInterval", &UiSliderSound::minInterval);
+    FIELD(sound);
+    FIELD(steps);
+    FIELD(minInterval);
 }
 DESCRIBE(UiToggleSound) {
-    Field("onSound", &UiToggleSound::onSound);
-    Field("offSound", &UiToggleSound::offSound);
+    FIELD(onSound);
+    FIELD(offSound);
 }
 
 void UiClickSound::OnPointerDown(PointerEvent&) {

@@ -1,6 +1,12 @@
 // Sounds of the control beside them. Only the player's own touches are heard, never what code changes.
 #pragma once
 
+#include "engine/ui/pointer_event.h"
+#include "foundation/types/sounds.h"
+
+class Slider;
+class Toggle;
+
 class UiClickSound : public Component, public PointerDownHandler, public PointerClickHandler {
 public:
     UiSound sound = UiSound::ButtonClick01;

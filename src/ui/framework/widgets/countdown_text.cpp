@@ -1,15 +1,23 @@
+#include "ui/framework/widgets/countdown_text.h"
+
+#include "engine/ui/label.h"
+#include "foundation/helpers/localization_helper.h"
+#include "foundation/helpers/string_helper.h"
+#include "foundation/time/unbiased_timer.h"
+#include "ui/framework/widgets/unbiased_timer_ui.h"
+
 DESCRIBE(TimerUIElements) {
-    Field("firstTimeText", &TimerUIElements::firstTimeText);
-    Field("firstTimeUnitText", &TimerUIElements::firstTimeUnitText).MayBeEmpty();
-    Field("secondTimeText", &TimerUIElements::secondTimeText).MayBeEmpty();
-    Field("secondTimeUnitText", &TimerUIElements::secondTimeUnitText).MayBeEmpty();
-    Field("thirdTimeText", &TimerUIElements::thirdTimeText).MayBeEmpty();
-    Field("thirdTimeUnitText", &TimerUIElements::thirdTimeUnitText).MayBeEmpty();
+    FIELD(firstTimeText);
+    FIELD(firstTimeUnitText).MayBeEmpty();
+    FIELD(secondTimeText).MayBeEmpty();
+    FIELD(secondTimeUnitText).MayBeEmpty();
+    FIELD(thirdTimeText).MayBeEmpty();
+    FIELD(thirdTimeUnitText).MayBeEmpty();
 }
 DESCRIBE(CounterTimeTextSetter) {
-    Field("timerTextElements", &CounterTimeTextSetter::timerTextElements);
-    Field("hideMilliseconds", &CounterTimeTextSetter::hideMilliseconds);
-    Field("hideWithMilliseconds", &CounterTimeTextSetter::hideWithMilliseconds);
+    FIELD(timerTextElements);
+    FIELD(hideMilliseconds);
+    FIELD(hideWithMilliseconds);
 }
 
 namespace {

@@ -1,6 +1,13 @@
 // A countdown in up to three fields of two digits, whose units grow smaller as it runs out.
 #pragma once
 
+#include "engine/text/date_time.h"
+#include "foundation/types/app.h"
+#include "ui/framework/core/element_base.h"
+
+class Label;
+class UnbiasedTimerObject;
+
 // The first pair shows the largest unit.
 struct TimerUIElements {
     Ref<Label> firstTimeText, firstTimeUnitText;

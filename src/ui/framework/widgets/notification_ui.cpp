@@ -1,4 +1,10 @@
-DESCRIBE(NotificationUI) { Field("setDefaultPosition", &NotificationUI::setDefaultPosition); }
+#include "ui/framework/widgets/notification_ui.h"
+
+#include "engine/tween/ease.h"
+#include "engine/tween/shorthands.h"
+#include "engine/tween/tween.h"
+
+DESCRIBE(NotificationUI) { FIELD(setDefaultPosition); }
 DESCRIBE(UpgradeTypeButtonPerformancePartNotificationUI) {}
 
 void NotificationUI::PlayTween(const Ref<SceneObject>& badge) {

@@ -1,3 +1,10 @@
+#pragma once
+
+#include "foundation/types/cars.h"
+#include "ui/framework/core/element_base.h"
+
+class Tween;
+
 // Lets a badge pulse, to draw the eye.
 class NotificationUI : public ElementBase {
 public:

@@ -1,11 +1,15 @@
+#include "ui/framework/widgets/page_scroller.h"
+
+#include "ui/framework/widgets/page_slider.h"
+
 DESCRIBE(PageScroller) {
-    Field("pageSlider", &PageScroller::pageSlider);
-    Field("_scrollRect", &PageScroller::_scrollRect);
-    Field("_minDeltaDrag", &PageScroller::_minDeltaDrag);
-    Field("_snapDuration", &PageScroller::_snapDuration);
-    Field("autoSlideTime", &PageScroller::autoSlideTime);
-    Operation("NextPage", &PageScroller::NextPage);
-    Operation("PreviousPage", &PageScroller::PreviousPage);
+    FIELD(pageSlider);
+    FIELD(_scrollRect);
+    FIELD(_minDeltaDrag);
+    FIELD(_snapDuration);
+    FIELD(autoSlideTime);
+    Operation("NextPage", &Self::NextPage);
+    Operation("PreviousPage", &Self::PreviousPage);
 }
 DESCRIBE(ScrollRectEx) {}
 

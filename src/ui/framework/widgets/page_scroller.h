@@ -1,3 +1,10 @@
+#pragma once
+
+#include "engine/ui/scroll_view.h"
+#include "ui/framework/core/element_base.h"
+
+class PageSlider;
+
 // Moves the scroll view beside it from page to page: after a drag, when it is asked to, and by itself.
 class PageScroller : public ElementBaseUpdate, public BeginDragHandler, public EndDragHandler {
 public:

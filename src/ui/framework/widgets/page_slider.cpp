@@ -1,21 +1,26 @@
+#include "ui/framework/widgets/page_slider.h"
+
+#include "engine/ui/canvas_group.h"
+#include "ui/framework/widgets/page_scroller.h"
+
 DESCRIBE(PageView) {
-    Field("canvasGroup", &PageView::canvasGroup).MayBeEmpty();
-    Field("OnActiveStateChanged", &PageView::OnActiveStateChanged);
+    FIELD(canvasGroup).MayBeEmpty();
+    FIELD(OnActiveStateChanged);
 }
-DESCRIBE(PageContainer) { Field("_page", &PageContainer::_page).MayBeEmpty(); }
+DESCRIBE(PageContainer) { FIELD(_page).MayBeEmpty(); }
 DESCRIBE(PageDot) {
-    Field("lit", &PageDot::lit).MayBeEmpty();
-    Field("OnActiveStateChanged", &PageDot::OnActiveStateChanged);
-    Operation("Press", &PageDot::Press);
+    FIELD(lit).MayBeEmpty();
+    FIELD(OnActiveStateChanged);
+    Operation("Press", &Self::Press);
 }
 DESCRIBE(PageDotsIndicator) {
-    Field("_template", &PageDotsIndicator::_template).MayBeEmpty();
-    Field("_dots", &PageDotsIndicator::_dots);
+    FIELD(_template).MayBeEmpty();
+    FIELD(_dots);
 }
 DESCRIBE(PageSlider) {
-    Field("_dotsIndicator", &PageSlider::_dotsIndicator).MayBeEmpty();
-    Field("_pages", &PageSlider::_pages);
-    Field("_scroller", &PageSlider::_scroller);
+    FIELD(_dotsIndicator).MayBeEmpty();
+    FIELD(_pages);
+    FIELD(_scroller);
 }
 
 void PageView::ChangeActiveState(bool active) {

@@ -1,6 +1,13 @@
 // Pages side by side in a scroll view, with a dot for each.
 #pragma once
 
+#include "engine/events/stored_event.h"
+#include "engine/ui/rect_transform.h"
+#include "ui/framework/core/element_base.h"
+
+class CanvasGroup;
+class PageScroller;
+
 class PageView : public Component {
 public:
     Ref<CanvasGroup> canvasGroup;  // is dimmed while another page is the current one

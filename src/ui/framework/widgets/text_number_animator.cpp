@@ -1,8 +1,21 @@
+#include "ui/framework/widgets/text_number_animator.h"
+
+#include "engine/text/date_time.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/tween/value_tween.h"
+#include "engine/ui/label.h"
+#include "engine/ui/views/interface_sound.h"
+#include "foundation/currency/currency.h"
+#include "foundation/events/common.h"
+#include "foundation/helpers/string_helper.h"
+#include "ui/framework/core/ui_events.h"
+
 DESCRIBE(TextNumberAnimator) {
-    Field("counterDuration", &TextNumberAnimator::counterDuration);
-    Field("scale", &TextNumberAnimator::scale);
-    Field("scalingDuration", &TextNumberAnimator::scalingDuration);
-    Field("scalingEase", &TextNumberAnimator::scalingEase);
+    FIELD(counterDuration);
+    FIELD(scale);
+    FIELD(scalingDuration);
+    FIELD(scalingEase);
 }
 
 const Ref<Label>& TextNumberAnimator::Text() {

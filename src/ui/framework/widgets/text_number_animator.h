@@ -1,3 +1,11 @@
+#pragma once
+
+#include "engine/tween/ease.h"
+#include "ui/framework/core/element_base.h"
+
+class Label;
+class Sequence;
+
 // The number in the label beside it counts to each new value, with a punch.
 class TextNumberAnimator : public ElementBase {
 public:

@@ -1,16 +1,25 @@
+#include "ui/framework/widgets/toggle_buttons.h"
+
+#include "engine/tween/ease.h"
+#include "engine/tween/shorthands.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/ui_tweens.h"
+
 DESCRIBE(ToggleButton_Base) {
-    Field("toggle", &ToggleButton_Base::toggle).MayBeEmpty();
-    Field("text", &ToggleButton_Base::text).MayBeEmpty();
+    FIELD(toggle).MayBeEmpty();
+    FIELD(text).MayBeEmpty();
 }
 DESCRIBE(ToggleButton) {
-    Field("drawSelectionOnSelect", &ToggleButton::drawSelectionOnSelect);
-    Field("selectionDrawDuration", &ToggleButton::selectionDrawDuration);
+    FIELD(drawSelectionOnSelect);
+    FIELD(selectionDrawDuration);
 }
 DESCRIBE(ToggleChanging_Base) {
-    Field("_toggle", &ToggleChanging_Base::_toggle).MayBeEmpty();
-    Field("handleRectTransform", &ToggleChanging_Base::handleRectTransform).MayBeEmpty();
+    FIELD(_toggle).MayBeEmpty();
+    FIELD(handleRectTransform).MayBeEmpty();
 }
-DESCRIBE(ToggleChangingGeneric) { Field("animate", &ToggleChangingGeneric::animate); }
+DESCRIBE(ToggleChangingGeneric) { FIELD(animate); }
 
 const Ref<Toggle>& ToggleButton_Base::Toggle() {
     if (!toggle) toggle = Get<::Toggle>();

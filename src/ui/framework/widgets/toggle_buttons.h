@@ -1,6 +1,12 @@
 // Toggles as elements of a screen.
 #pragma once
 
+#include "engine/ui/toggle.h"
+#include "ui/framework/core/element_base.h"
+
+class Label;
+class Tween;
+
 // One of several choices. It begins switched off.
 class ToggleButton_Base : public ElementBase {
 public:

@@ -1,6 +1,11 @@
+#include "ui/framework/widgets/unbiased_timer_ui.h"
+
+#include "foundation/time/unbiased_timer.h"
+#include "ui/framework/widgets/countdown_text.h"
+
 DESCRIBE(UnbiasedTimerNewUI) {
-    Field("sceneObjectsActiveWhenTimerIsActive", &UnbiasedTimerNewUI::sceneObjectsActiveWhenTimerIsActive);
-    Field("counterTimeTextSetter", &UnbiasedTimerNewUI::counterTimeTextSetter);
+    FIELD(sceneObjectsActiveWhenTimerIsActive);
+    FIELD(counterTimeTextSetter);
 }
 
 void UnbiasedTimerNewUI::SetUnbiasedTimerObject(const Ref<UnbiasedTimerObject>& timer) {

@@ -1,3 +1,10 @@
+#pragma once
+
+#include "ui/framework/core/element_base.h"
+
+class CounterTimeTextSetter;
+class UnbiasedTimerObject;
+
 // A countdown that is seen only while its timer runs.
 class UnbiasedTimerNewUI : public ElementBaseUpdate {
 public:

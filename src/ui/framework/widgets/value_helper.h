@@ -1,3 +1,7 @@
+#pragma once
+
+#include "engine/core.h"
+
 // By how much the whole number that is shown of a figure rises.
 class ValueHelper {
 public:

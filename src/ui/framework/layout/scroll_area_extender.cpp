@@ -1,0 +1,1 @@
+DESCRIBE(ScrollRectAreaExtender) { FIELD(scrollRect); }

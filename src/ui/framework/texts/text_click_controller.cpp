@@ -1,0 +1,8 @@
+DESCRIBE(TextClickController) {
+    FIELD(targetText);
+    FIELD(urlById);
+}
+
+void TextClickController::OnPointerClick(PointerEvent& event) {
+    if (const std::string* url = urlById.Find(targetText->LinkAt(event.position))) Device::Get().OpenAddress(*url);
+}

@@ -1,0 +1,8 @@
+// Opens the links of a text in the browser.
+class TextClickController : public Component, public PointerClickHandler {
+public:
+    Ref<Label> targetText;
+    OrderedMap<std::string, std::string> urlById;
+
+    void OnPointerClick(PointerEvent& event) override;
+};
