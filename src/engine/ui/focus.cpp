@@ -25,7 +25,7 @@ Vector2 HalfSizeOf(const RectTransform& place) {
     return {std::abs(corner.x - middle.x), std::abs(corner.y - middle.y)};
 }
 
-bool IsReachable(const Selectable& control) { return Focus::IsUncovered(control); }
+bool IsReachable(const Selectable& control) { return control.takesFocus && Focus::IsUncovered(control); }
 
 void ShowInView(const Selectable& control) {
     for (Ref<ScrollView> view = control.GetInParents<ScrollView>(); view;

@@ -1,3 +1,9 @@
+#include "engine/ui/hud_marker_system.h"
+
+#include "engine/render/camera.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+
 DESCRIBE(HudMarkerSystem) {
     FIELD(onScreen);
     FIELD(offScreen);

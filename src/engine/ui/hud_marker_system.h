@@ -2,6 +2,11 @@
 // of the screen. Of all markers, the first one that is lit gets the sign.
 #pragma once
 
+#include "engine/core.h"
+
+class Label;
+class RectTransform;
+
 class HudMarker : public Object {
 public:
     Ref<Transform> target;

@@ -19,6 +19,7 @@ DESCRIBE(Selectable) {
     Field("mark", &Selectable::mark).MayBeEmpty();
     Field("pressedScale", &Selectable::pressedScale);
     Field("focusFirst", &Selectable::focusFirst);
+    Field("takesFocus", &Selectable::takesFocus);
     Field("above", &Selectable::above).MayBeEmpty();
     Field("below", &Selectable::below).MayBeEmpty();
     Field("left", &Selectable::left).MayBeEmpty();
@@ -66,7 +67,7 @@ void Selectable::OnPointerExit(PointerEvent& event) {
 void Selectable::OnPointerDown(PointerEvent& event) {
     if (!IsInteractable()) return;
     pressedBy.push_back(event.pointer);
-    Focus::Set(this);
+    if (takesFocus) Focus::Set(this);
     ShowState();
 }
 void Selectable::OnPointerUp(PointerEvent& event) {

@@ -25,6 +25,7 @@ public:
     Ref<Graphic> mark;                // is seen while the control is highlighted or has the focus
     float pressedScale = 1;           // of the whole object
     bool focusFirst = false;          // keys and pads begin here, where several controls can be reached
+    bool takesFocus = true;           // off: only pointers press it, as where the keys are needed for something else
     // Where the focus goes from here; empty ones are found by their place.
     Ref<Selectable> above, below, left, right;
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/animator.h"
 #include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
 #include "ui/framework/animation/tween_animation_base.h"
 
 DESCRIBE(AnimationToggleWithButtonController) {

@@ -5,6 +5,7 @@
 
 class Animator;
 class Button;
+class Toggle;
 class TweenAnimationBase;
 
 // One click brings something in, the next takes it away.

@@ -1,3 +1,18 @@
+#include "ui/framework/effects/attention_fx.h"
+
+#include "engine/math/random.h"
+#include "engine/render/material.h"
+#include "engine/render/shader.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/layout_group.h"
+#include "engine/ui/selectable.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/views/view_base.h"
+#include "engine/ui/world_text.h"
+#include "ui/framework/effects/attention_graphics.h"
+
 DESCRIBE(UIAttentionFx) {
     FIELD(profile);
     FIELD(sheenMaterial);

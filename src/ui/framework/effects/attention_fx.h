@@ -1,3 +1,14 @@
+#pragma once
+
+#include "engine/ui/rect_transform.h"
+#include "ui/framework/effects/attention_fx_profile.h"
+
+class Canvas;
+class Material;
+class Selectable;
+class UIAttentionParticles;
+class UIAttentionSheen;
+
 // Lets a control call for attention every few seconds, while it is seen and can be used; also while the game stands still.
 class UIAttentionFx : public ScreenComponent {
 public:

@@ -1,3 +1,8 @@
+#include "ui/framework/effects/attention_fx_profile.h"
+
+#include "engine/math/random.h"
+#include "engine/ui/sprite.h"
+
 DESCRIBE(UIAttentionFxProfile_SO::GlintEvent) {
     FIELD(time);
     FIELD(point);

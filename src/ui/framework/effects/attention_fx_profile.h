@@ -1,3 +1,9 @@
+#pragma once
+
+#include "engine/core.h"
+
+class Sprite;
+
 // How a control calls for attention: a big show and a small one, and their look. Times are seconds.
 class UIAttentionFxProfile_SO : public DataAsset {
 public:

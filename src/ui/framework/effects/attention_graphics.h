@@ -1,6 +1,11 @@
 // What an attention effect draws with.
 #pragma once
 
+#include "engine/ui/graphic.h"
+
+class Sprite;
+class Texture;
+
 // One quad, of which its material makes band, frame and comet. Its uv runs from 0 to 1 over the rectangle, and on beyond it.
 class UIAttentionSheen : public Graphic {
 public:

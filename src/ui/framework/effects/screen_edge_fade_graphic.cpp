@@ -1,3 +1,7 @@
+#include "ui/framework/effects/screen_edge_fade_graphic.h"
+
+#include "engine/ui/world_text.h"
+
 DESCRIBE(ScreenEdgeFadeGraphic) {
     FIELD(bandRatio);
     FIELD(roundness);

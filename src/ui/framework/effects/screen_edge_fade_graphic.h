@@ -1,3 +1,7 @@
+#pragma once
+
+#include "engine/ui/graphic.h"
+
 // A glow along the edges of its rectangle, which fades towards a round outline within. Each side has its own colour.
 class ScreenEdgeFadeGraphic : public Graphic {
 public:

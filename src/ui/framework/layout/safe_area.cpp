@@ -1,3 +1,13 @@
+#include "ui/framework/layout/safe_area.h"
+
+#include "engine/platform/window.h"
+#include "engine/services/device_file.h"
+#include "engine/tween/sequence.h"
+#include "engine/ui/focus.h"
+#include "engine/ui/layout_group.h"
+#include "engine/ui/scroll_view.h"
+#include "ui/framework/effects/background_view_manager.h"
+
 DESCRIBE(SafeAreaWatcher) {}
 DESCRIBE(SafeArea) {
     FIELD(applyLeft);

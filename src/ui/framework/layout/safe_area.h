@@ -1,6 +1,11 @@
 // Keeps the interface clear of notches, round corners and the system's own bars.
 #pragma once
 
+#include "engine/ui/rect_transform.h"
+
+class LayoutElement;
+class LayoutGroup;
+
 // Tells who listens when the safe area or the size of the screen has changed. It runs only while anybody does.
 class SafeAreaWatcher : public Component {
 public:

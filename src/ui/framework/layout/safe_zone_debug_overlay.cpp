@@ -1,3 +1,13 @@
+#include "ui/framework/layout/safe_zone_debug_overlay.h"
+
+#include "engine/platform/window.h"
+#include "engine/services/device.h"
+#include "engine/services/device_file.h"
+#include "engine/ui/alignment.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/overlay.h"
+#include "ui/framework/layout/safe_area.h"
+
 DESCRIBE(SafeZoneDebugOverlay) {}
 
 namespace {

@@ -1,3 +1,9 @@
+#pragma once
+
+#include "engine/ui/toggle.h"
+
+class SafeArea;
+
 enum class SafeZoneOverlayMode { Off, Mobile, PC };
 
 // For whoever lays out a screen: draws the unsafe edges, the margin, a grid, and the safe areas that are applied.

@@ -1,1 +1,3 @@
+#include "ui/framework/layout/scroll_area_extender.h"
+
 DESCRIBE(ScrollRectAreaExtender) { FIELD(scrollRect); }

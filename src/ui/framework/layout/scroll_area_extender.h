@@ -1,3 +1,7 @@
+#pragma once
+
+#include "engine/ui/pointer_event.h"
+
 // An area outside a scroll view from which that can be dragged and scrolled too.
 class ScrollRectAreaExtender : public Component,
                                public PotentialDragHandler,

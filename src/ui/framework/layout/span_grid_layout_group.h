@@ -1,6 +1,8 @@
 // A grid whose cells may cover several columns and rows.
 #pragma once
 
+#include "engine/ui/layout_group.h"
+
 struct GridCell {
     int column = 0, row = 0;
     bool operator==(const GridCell&) const = default;

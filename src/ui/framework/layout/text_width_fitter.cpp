@@ -1,3 +1,7 @@
+#include "ui/framework/layout/text_width_fitter.h"
+
+#include "engine/ui/label.h"
+
 DESCRIBE(TextContentSizeFitterWithMaximumWidth) { FIELD(maxWidth); }
 
 void TextContentSizeFitterWithMaximumWidth::Arrange(Axis axis) {

@@ -1,3 +1,7 @@
+#pragma once
+
+#include "engine/ui/layout.h"
+
 // Makes its object as wide as the text of its label, up to a limit.
 class TextContentSizeFitterWithMaximumWidth : public ScreenComponent, public LayoutController {
 public:

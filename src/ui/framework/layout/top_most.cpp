@@ -1,3 +1,9 @@
+#include "ui/framework/layout/top_most.h"
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_group.h"
+#include "ui/framework/core/ui_events.h"
+
 DESCRIBE(SetTopMostWhenCanvasEnabled) {
     FIELD(parentCanvasGroup);
     FIELD(parentCanvas);

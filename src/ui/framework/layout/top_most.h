@@ -1,6 +1,12 @@
 // Lifts a part of a screen above all other canvases, for as long as its own canvas is seen.
 #pragma once
 
+#include "engine/ui/rect_transform.h"
+#include "ui/framework/core/element_base.h"
+
+class Canvas;
+class CanvasGroup;
+
 class SetTopMostWhenCanvasEnabled : public ScreenComponent, public RectListener {
 public:
     Ref<CanvasGroup> parentCanvasGroup;  // the child goes on fading with it

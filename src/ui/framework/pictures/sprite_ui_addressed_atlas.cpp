@@ -3,7 +3,7 @@
 #include "engine/render/texture.h"
 #include "engine/ui/picture.h"
 #include "foundation/helpers/sprite_provider.h"
-#include "ui/framework/effects/lens_animator.h"
+#include "ui/race/rewards/reward_base_ui.h"
 
 DESCRIBE(SpriteUIAddressedAtlas) {
     FIELD(image).MayBeEmpty();

@@ -1,3 +1,10 @@
+#include "ui/framework/texts/input_glyph_prompts.h"
+
+#include "engine/input/device.h"
+#include "engine/text/words.h"
+#include "engine/ui/label.h"
+#include "foundation/helpers/localization_helper.h"
+
 DESCRIBE(InputGlyphStyles) {
     FIELD(keyboard);
     FIELD(gamepad);

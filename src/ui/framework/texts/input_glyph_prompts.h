@@ -1,6 +1,10 @@
 // Texts that name a key: "<inputaction> Skip".
 #pragma once
 
+#include "engine/core.h"
+
+class Label;
+
 // How each binding is written, for keys and for pads: the content's "InputGlyphStyles".
 class InputGlyphStyles : public DataAsset {
 public:

@@ -1,3 +1,8 @@
+#include "ui/framework/texts/text_click_controller.h"
+
+#include "engine/services/device.h"
+#include "engine/ui/label.h"
+
 DESCRIBE(TextClickController) {
     FIELD(targetText);
     FIELD(urlById);

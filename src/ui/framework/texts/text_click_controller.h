@@ -1,3 +1,9 @@
+#pragma once
+
+#include "engine/ui/pointer_event.h"
+
+class Label;
+
 // Opens the links of a text in the browser.
 class TextClickController : public Component, public PointerClickHandler {
 public:

@@ -1,3 +1,8 @@
+#include "ui/framework/widgets/small_widgets.h"
+
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+
 DESCRIBE(LoadingBar) {
     FIELD(fill);
     FIELD(percentText).MayBeEmpty();

@@ -1,6 +1,12 @@
 // Widgets of a few lines each.
 #pragma once
 
+#include "engine/ui/graphic.h"
+#include "ui/framework/core/element_base.h"
+
+class Label;
+class Picture;
+
 // Creeps towards the end while nobody knows how far a load is. Each bar goes on where the one before it has stopped.
 class LoadingBar : public Component {
 public:

@@ -5,6 +5,8 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/toggle.h"
 #include "engine/ui/ui_tweens.h"
 
 DESCRIBE(ToggleButton_Base) {

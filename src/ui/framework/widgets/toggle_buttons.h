@@ -1,10 +1,11 @@
 // Toggles as elements of a screen.
 #pragma once
 
-#include "engine/ui/toggle.h"
 #include "ui/framework/core/element_base.h"
 
 class Label;
+class RectTransform;
+class Toggle;
 class Tween;
 
 // One of several choices. It begins switched off.

@@ -1,6 +1,14 @@
 // A reward as a small card on a screen.
 #pragma once
 
+#include "ui/framework/core/element_base.h"
+
+class CardPack;
+class Label;
+struct RewardDisplay;
+class Reward_Base;
+class SpriteUIAddressedAtlas;
+
 class RewardBaseUI : public ElementBase {
 public:
     virtual void EnableClaimedUI();  // lays the badge over it
@@ -28,7 +36,7 @@ public:
     Ref<Label> cardCountText;
     std::string defaultPackSprite;  // address
 
-    void Init(const CardPack& pack);
+    void Init(const Ref<CardPack>& pack);
     void SetCount(int count);
     void OnDestroyInit() override;
 };

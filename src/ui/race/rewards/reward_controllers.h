@@ -2,6 +2,17 @@
 // there is one, and enables it when asked to. Without a template it makes nothing.
 #pragma once
 
+#include "engine/core.h"
+
+class Card;
+class CardPack;
+class RewardBaseUI;
+class RewardCardBaseUIBase;
+class RewardOneTimeUI;
+class RewardPackUI;
+class RewardSeasonPassPremiumUI;
+class Reward_Base;
+
 using RewardSpawns = List<Ref<RewardBaseUI>>;
 
 class RewardCardsController : public Object {

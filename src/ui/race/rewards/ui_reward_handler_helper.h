@@ -1,3 +1,12 @@
+#pragma once
+
+#include "foundation/holders/ui_elements_constants_holder.h"
+
+struct AnalyticItemSource;
+class Card;
+class PopUpReference;
+class Reward_Base;
+
 // Grants rewards, and queues the pop-up that shows them as cards.
 class UIRewardHandlerHelper {
 public:
