@@ -15,7 +15,7 @@ flat out vec3 middle;
 void main() {
     place = ToWorld(position.xyz);
     middle = vec3(InstanceRow(0).w, InstanceRow(1).w, InstanceRow(2).w);
-    gl_Position = _ViewProjection * vec4(place, 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 @include Lighting

@@ -67,7 +67,7 @@ void main() {
     local = position.xyz;
     at = uv0.xy;
     liveryAt = uv1.xy;
-    gl_Position = _ViewProjection * vec4(place, 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 @include Lighting

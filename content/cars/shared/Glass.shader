@@ -21,7 +21,7 @@ void main() {
     vec3 away = _CameraPosition.xyz - vec3(x.w, y.w, z.w);
     eye = (x.xyz * away.x + y.xyz * away.y + z.xyz * away.z) / dot(x.xyz, x.xyz);
     cabin = uv0.zw;
-    gl_Position = _ViewProjection * vec4(place, 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 @include Lighting

@@ -17,7 +17,7 @@ flat out vec2 showing;
 void main() {
     rowX = InstanceRow(0), rowY = InstanceRow(1), rowZ = InstanceRow(2);
     showing = Showing();
-    gl_Position = _ViewProjection * vec4(ToWorld(position.xyz), 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 flat in vec4 rowX;

@@ -30,7 +30,7 @@ void main() {
     along = vec4(DirectionToWorld(tangent.xyz), tangent.w);
     tint = color;
     at = uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw;
-    gl_Position = _ViewProjection * vec4(place, 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 @include Lighting
@@ -73,7 +73,7 @@ void main() {
 out vec2 at;
 void main() {
     at = uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw;
-    gl_Position = _ViewProjection * vec4(ToWorld(position.xyz), 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 in vec2 at;

@@ -8,6 +8,8 @@ layout(std140) uniform CameraData {
     vec4 _CameraForward;     // w: the far end
     vec4 _ScreenSize;        // width, height, and one by each
     vec4 _Time;              // of the game, unscaled, length of the frame
+    mat4 _EyeProjection;     // of places counted from the eye
+    mat4 _InverseEyeProjection;
 };
 layout(std140) uniform LightData {
     vec4 _ToSun;
@@ -35,6 +37,12 @@ vec4 InstanceRow(int row) { return texelFetch(_Instances, (_FirstInstance + gl_I
 vec3 ToWorld(vec3 place) {
     vec4 at = vec4(place, 1);
     return vec3(dot(InstanceRow(0), at), dot(InstanceRow(1), at), dot(InstanceRow(2), at));
+}
+// For gl_Position. It counts from the eye, so that things near each other stay steady far from the origin.
+vec4 ToClip(vec3 place) {
+    vec4 x = InstanceRow(0), y = InstanceRow(1), z = InstanceRow(2);
+    vec3 origin = vec3(x.w, y.w, z.w) - _CameraPosition.xyz;
+    return _EyeProjection * vec4(origin + vec3(dot(x.xyz, place), dot(y.xyz, place), dot(z.xyz, place)), 1);
 }
 vec3 DirectionToWorld(vec3 direction) {
     return vec3(dot(InstanceRow(0).xyz, direction), dot(InstanceRow(1).xyz, direction), dot(InstanceRow(2).xyz, direction));

@@ -14,7 +14,7 @@ void main() {
     showing = Showing();
     tint = color;
     at = uv0.xy;
-    gl_Position = _ViewProjection * vec4(place, 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 in vec3 place;

@@ -18,7 +18,7 @@ void main() {
     showing = Showing();
     outward = NormalToWorld(normal.xyz);
     at = uv0.xy;
-    gl_Position = _ViewProjection * vec4(place, 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 @include Lighting

@@ -11,7 +11,7 @@
 out vec3 direction;
 void main() {
     gl_Position = vec4(position.xy, 1, 1);
-    vec4 near = _InverseViewProjection * vec4(position.xy, -1, 1), far = _InverseViewProjection * vec4(position.xy, 1, 1);
+    vec4 near = _InverseEyeProjection * vec4(position.xy, -1, 1), far = _InverseEyeProjection * vec4(position.xy, 1, 1);
     direction = far.xyz / far.w - near.xyz / near.w;
 }
 @fragment

@@ -20,7 +20,7 @@ void main() {
     showing = Showing();
     outward = NormalToWorld(normal.xyz);
     tint = color;
-    gl_Position = _ViewProjection * vec4(place, 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 @include Lighting

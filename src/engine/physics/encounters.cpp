@@ -39,6 +39,11 @@ void Encounters::Gather(PhysicsWorld& world) {
     }
 }
 
+void Encounters::AddCrossing(Collider& a, Collider& b) {
+    const bool inOrder = a.Id() < b.Id();
+    found.push_back({inOrder ? &a : &b, inOrder ? &b : &a, {}, {}, {}, false});
+}
+
 void Encounters::Sort() {
     std::stable_sort(found.begin(), found.end(), [](const Found& x, const Found& y) {
         return std::pair(x.a->Id(), x.b->Id()) < std::pair(y.a->Id(), y.b->Id());

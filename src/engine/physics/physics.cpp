@@ -72,19 +72,11 @@ void ForEachPiece(const ColliderShape& shape, const btTransform& place, const bt
     if (shape.shape->isConvex()) {
         see(static_cast<const btConvexShape&>(*shape.shape), place);
     } else if (shape.shape->isConcave() && shape.shape->getShapeType() != STATIC_PLANE_PROXYTYPE) {
-        struct Each : btTriangleCallback {
-            Each(See& see, const btTransform& place) : see(see), place(place) {}
-            void processTriangle(btVector3* corners, int, int) override {
-                btTriangleShape triangle(corners[0], corners[1], corners[2]);
-                triangle.setMargin(0);
-                see(triangle, place);
-            }
-            See& see;
-            const btTransform& place;
-        } each(see, place);
-        btVector3 localLow, localHigh;
-        btTransformAabb(low, high, 0, place.inverse(), localLow, localHigh);
-        static_cast<const btConcaveShape&>(*shape.shape).processAllTriangles(&each, localLow, localHigh);
+        ForEachTriangle(shape, place, low, high, [&](const btVector3(&corners)[3]) {
+            btTriangleShape triangle(corners[0], corners[1], corners[2]);
+            triangle.setMargin(0);
+            see(triangle, place);
+        });
     }
 }
 
@@ -107,6 +99,8 @@ bool Overlaps(const btConvexShape& form, const btTransform& place, const Collide
         btVector3 lowest = place * form.localGetSupportingVertex(-up * place.getBasis());
         return up.dot(lowest - other.getOrigin()) <= 0;
     }
+    if (form.getShapeType() == BOX_SHAPE_PROXYTYPE && shape.shape->getShapeType() == BOX_SHAPE_PROXYTYPE)
+        return PassageOf(TurnedBox::Around(form, place), {0, 0, 0}, TurnedBox::Around(*shape.shape, other)).Meets();
     btVector3 low, high;
     form.getAabb(place, low, high);
     bool found = false;
@@ -280,6 +274,11 @@ Vector3 NearestPoint(const ColliderShape& shape, Vector3 point) {
         Vector3 up = FromBullet(place.getBasis().getColumn(1));
         return point - up * std::max(0.f, Dot(point - FromBullet(place.getOrigin()), up));
     }
+    if (shape.shape->getShapeType() == BOX_SHAPE_PROXYTYPE) {
+        const Vector3 half = FromBullet(TurnedBox::Around(*shape.shape, place).half), within = FromBullet(place.invXform(ToBullet(point)));
+        const Vector3 nearest = Max(-half, Min(half, within));
+        return nearest == within ? point : FromBullet(place * ToBullet(nearest));
+    }
     btSphereShape dot(0);
     btTransform at = ToBullet(Pose{point, {}});
     Vector3 nearest = point;
@@ -294,11 +293,8 @@ Vector3 NearestPoint(const ColliderShape& shape, Vector3 point) {
     return nearest;
 }
 
-bool Meets(const ColliderShape& part, Vector3 motion, const ColliderShape& other) {
-    if (!part.shape->isConvex()) return false;
-    NearestOnSweep nearest = SweepAlone(static_cast<const btConvexShape&>(*part.shape), ToBullet(part.Place()), motion, other);
-    // It must come from the front: the ground below is no obstacle.
-    return nearest.hasHit() && nearest.m_closestHitFraction > 0 && Dot(nearest.normal.Normalized(), motion.Normalized()) < -0.3f;
+bool SweepMeets(const ColliderShape& shape, Vector3 motion, const ColliderShape& other) {
+    return SweepAlone(static_cast<const btConvexShape&>(*shape.shape), ToBullet(shape.Place()), motion, other).hasHit();
 }
 
 bool CastWheel(const RigidBody& self, int layer, Vector3 from, Vector3 to, RayHit& hit) {
@@ -311,7 +307,7 @@ bool CastWheel(const RigidBody& self, int layer, Vector3 from, Vector3 to, RayHi
     PhysicsWorld::Get().broadphase.AlongLine(ToBullet(from), ToBullet(to), {0, 0, 0}, {0, 0, 0}, [&](btCollisionObject& object) {
         ForEachShape(object, [&](const ColliderShape& shape) {
             if (!shape.shape || shape.body == &self || shape.collider.IsTrigger()) return;
-            if ((ignored[layer & 31] >> (shape.layer & 31) & 1) || (shape.excluded & own) ||
+            if ((ignored[layer & 31] >> (shape.collider.object->layer & 31) & 1) || (shape.collider.excludedLayers & own) ||
                 (shape.body && (shape.body->excludedLayers & own)))
                 return;
             RayHit one;

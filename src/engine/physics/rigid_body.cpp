@@ -104,7 +104,7 @@ void BodyCore::PlaceFrame() {
 
 void BodyCore::ApplyMass() {
     Vector3 tensor = Max(automaticInertia ? automaticTensor : inertia, Vector3::One() * 1e-6f);
-    body.setMassProps(kinematic ? 0 : mass, ToBullet(tensor));
+    body.setMassProps(kinematic ? 0 : mass, ToBullet(kinematic ? Vector3() : tensor));
     body.updateInertiaTensor();
     int flags = body.getCollisionFlags() & ~(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_KINEMATIC_OBJECT);
     body.setCollisionFlags(flags | (kinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0));
@@ -124,15 +124,21 @@ void BodyCore::ApplyKind() {
     body.forceActivationState(kinematic ? DISABLE_DEACTIVATION : ACTIVE_TAG);
 }
 
-void BodyCore::ApplyTarget() {
-    Pose target = now;
-    if (targetPosition) target.position = *targetPosition;
-    if (targetRotation) target.rotation = *targetRotation;
+void BodyCore::AimAtTarget(float seconds) {
+    target = {targetPosition.value_or(now.position), targetRotation.value_or(now.rotation)};
     targetPosition.reset();
     targetRotation.reset();
-    // The library finds the speed from where the body stood before.
-    body.setWorldTransform(ToBullet(target * frame));
-    Wake();
+    btVector3 velocity(0, 0, 0), turning(0, 0, 0);
+    if (target != now) btTransformUtil::calculateVelocity(ToBullet(now * frame), ToBullet(target * frame), seconds, velocity, turning);
+    body.setLinearVelocity(velocity);
+    body.setAngularVelocity(turning);
+}
+
+void BodyCore::MoveTowardsTarget(float share) {
+    if (target == now) return;
+    const Pose pose = share < 1 ? Pose{Lerp(now.position, target.position, share), Slerp(now.rotation, target.rotation, share)} : target;
+    body.setWorldTransform(ToBullet(pose * frame));
+    body.setInterpolationWorldTransform(body.getWorldTransform());
 }
 
 // --- what the game sees ---

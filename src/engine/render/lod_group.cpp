@@ -16,26 +16,24 @@ DESCRIBE(LodGroup) {
 }
 
 namespace {
-auto& ActiveGroups() {
-    static auto& active = *new std::vector<LodGroup*>;
-    return active;
-}
+std::optional<View> lodView;
+int lodViewNumber = 0;
 }  // namespace
 
-void LodGroup::OnEnable() { ActiveGroups().push_back(this); }
+void LodGroup::OnEnable() { Claim(true); }
+void LodGroup::OnDisable() { Claim(false); }
 
-void LodGroup::OnDisable() {
-    if (std::erase(ActiveGroups(), this) == 0) return;
+void LodGroup::Claim(bool on) {
+    chosenFor = 0;
     for (Level& level : levels)
         for (const Ref<Renderer>& renderer : level.renderers)
-            if (renderer) renderer->lodFade = 1;
+            if (renderer && (on || renderer->group.Raw() == this)) renderer->lodFade = 1, renderer->group = on ? this : nullptr;
 }
 
 void LodGroup::SetLevels(List<Level> next) {
-    for (Level& level : levels)
-        for (const Ref<Renderer>& renderer : level.renderers)
-            if (renderer) renderer->lodFade = 1;
+    Claim(false);
     levels = std::move(next);
+    if (IsActiveAndEnabled()) Claim(true);
 }
 
 void LodGroup::FitSize() {
@@ -64,7 +62,7 @@ int LodGroup::LevelFor(const View& view) const {
     return level < count ? std::max(level, std::min(Quality::Current().maximumLod, count - 1)) : count;
 }
 
-void LodGroup::Choose(const View& view) {
+void LodGroup::ShowLevelFor(const View& view) {
     const auto chosen = static_cast<size_t>(LevelFor(view));
     for (size_t i = 0; i < levels.size(); ++i)
         for (const Ref<Renderer>& renderer : levels[i].renderers)
@@ -83,6 +81,8 @@ void LodGroup::Choose(const View& view) {
         if (renderer) renderer->lodFade = fade;
 }
 
-void LodGroup::ChooseAll(const View& view) {
-    for (LodGroup* group : ActiveGroups()) group->Choose(view);
+void LodGroup::ChooseFor(const View& view) { lodView = view, ++lodViewNumber; }
+
+void LodGroup::Choose() {
+    if (std::exchange(chosenFor, lodViewNumber) != lodViewNumber) ShowLevelFor(*lodView);
 }

@@ -26,16 +26,19 @@ public:
 
     // What a camera shows of it; the number of levels for nothing.
     int LevelFor(const View& view) const;
-    static void ChooseAll(const View& view);
+    // From now on levels are chosen for this view: each group's when one of its renderers comes into question.
+    static void ChooseFor(const View& view);
+    void Choose();
 
     void OnEnable();
     void OnDisable();
-    ~LodGroup() override { OnDisable(); }
 
 private:
     float HeightIn(const View& view) const;
-    void Choose(const View& view);
+    void ShowLevelFor(const View& view);
+    void Claim(bool on);  // its renderers
 
     List<Level> levels;
     int forced = -1;
+    int chosenFor = 0;  // the number of the view
 };

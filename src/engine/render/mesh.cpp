@@ -1,5 +1,7 @@
 #include "engine/render/mesh.h"
 
+#include "engine/render/detail/renderer_grid.h"
+
 DESCRIBE(Mesh) {}
 
 Mesh::~Mesh() = default;
@@ -11,8 +13,15 @@ uint32_t Mesh::NextSortNumber() {
 
 void Mesh::MakeNow() {
     const Bounds size = bounds;
+    const bool relied = std::exchange(reliedOn, false);
     std::exchange(make, nullptr)();
-    bounds = size;
+    bounds = size, reliedOn = relied;
+}
+
+void Mesh::SetBounds(const Bounds& next) {
+    if (std::exchange(bounds, next) == next || !std::exchange(reliedOn, false)) return;
+    boundsVary = true;
+    RendererGrid::StirAllOf(*this);
 }
 
 Ref<Mesh> Mesh::Copy() const {
@@ -40,10 +49,10 @@ void Mesh::SetPart(int part, std::vector<uint32_t> indices, Topology topology) {
 }
 
 void Mesh::FitBounds() {
-    if (positions.empty()) return void(bounds = {});
+    if (positions.empty()) return SetBounds({});
     Vector3 low = positions[0], high = low;
     for (Vector3 position : positions) low = Min(low, position), high = Max(high, position);
-    bounds = Bounds::Between(low, high);
+    SetBounds(Bounds::Between(low, high));
 }
 
 void Mesh::MakeNormals() {

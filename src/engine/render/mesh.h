@@ -37,7 +37,9 @@ public:
     void SetPartCount(int count) { parts.resize(static_cast<size_t>(count)), indicesChanged = true; }
 
     const Bounds& GetBounds() const { return bounds; }
-    void SetBounds(const Bounds& next) { bounds = next; }
+    void SetBounds(const Bounds& next);
+    // Whether they have never changed since somebody first asked this. The renderers of the mesh hear when they do.
+    bool RelyOnBounds() { return reliedOn = !boundsVary; }
     void FitBounds();
     void MakeNormals();   // smooth where triangles share a vertex
     void MakeTangents();  // for normal maps, from the first texture channel
@@ -53,7 +55,7 @@ public:
 protected:
     // For shapes that take long to work out: it happens when somebody looks at them, so never in a run without a picture.
     // Until then, and afterwards, the bounds are these.
-    void MakeWhenNeeded(const Bounds& size, std::function<void()> work) { bounds = size, make = std::move(work); }
+    void MakeWhenNeeded(const Bounds& size, std::function<void()> work) { SetBounds(size), make = std::move(work); }
 
 private:
     const Mesh& Made() const {
@@ -73,6 +75,7 @@ private:
     Bounds bounds;
     int vertexCount = 0;
     bool readable = true;
+    bool reliedOn = false, boundsVary = false;
     bool moved = true, changed = true, indicesChanged = true;  // which parts the graphics memory does not have yet
     uint32_t layout = 0;  // which parts of a vertex the graphics memory holds
     std::unique_ptr<GpuMesh> gpu;

@@ -7,7 +7,7 @@
 class MeshFilter : public Component {
 public:
     const Ref<Mesh>& SharedMesh() const { return mesh; }
-    void SetSharedMesh(const Ref<Mesh>& next) { mesh = next, own = false; }
+    void SetSharedMesh(const Ref<Mesh>& next);
     // A copy of this object's own, made when it is first asked for.
     const Ref<Mesh>& OwnMesh();
 

@@ -1,5 +1,7 @@
 #include "engine/render/renderer.h"
 
+#include "engine/render/detail/renderer_grid.h"
+#include "engine/render/lod_group.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/time/clock.h"
 
@@ -32,9 +34,17 @@ Ref<Material> OwnCopy(const Material& shared) {
 
 }  // namespace
 
+void MeshFilter::SetSharedMesh(const Ref<Mesh>& next) {
+    own = false;
+    const bool isFirst = !mesh;
+    if (std::exchange(mesh, next) == next || isFirst) return;
+    for (const Ref<MeshRenderer>& renderer : GetAll<MeshRenderer>()) RendererGrid::Stir(*renderer);
+}
+
 const Ref<Mesh>& MeshFilter::OwnMesh() {
-    if (mesh && !std::exchange(own, true)) {
-        mesh = mesh->Copy();
+    if (mesh && !own) {
+        SetSharedMesh(mesh->Copy());
+        own = true;
         mesh->name += " Instance";
     }
     return mesh;
@@ -48,6 +58,7 @@ void Renderer::OnEnable() {
     if (place != SIZE_MAX) return;
     place = ActiveRenderers().size();
     ActiveRenderers().push_back(this);
+    RendererGrid::Add(*this);
 }
 
 void Renderer::OnDisable() {
@@ -56,6 +67,14 @@ void Renderer::OnDisable() {
     ActiveRenderers()[place]->place = place;
     ActiveRenderers().pop_back();
     place = SIZE_MAX;
+    RendererGrid::Remove(*this);
+}
+
+void Renderer::OnMoved() { RendererGrid::Stir(*this); }
+
+float Renderer::LodFade() const {
+    if (LodGroup* chooser = group.Get()) chooser->Choose();
+    return lodFade;
 }
 
 void Renderer::SetSharedMaterials(const List<Ref<Material>>& next) {

@@ -4,7 +4,7 @@
 //
 // "Sphere", "Cylinder" and "Plane" go the same way. With a mesh and materials of one's own:
 //
-//     "components": [ { "kind": "MeshFilter", "mesh": "@Box" }, { "kind": "MeshRenderer", "materials": ["@Asphalt"] } ]
+//     "components": [ { "kind": "MeshFilter", "mesh": "@BoxMesh" }, { "kind": "MeshRenderer", "materials": ["@Asphalt"] } ]
 //
 // A camera and light: { "template": "Daylight" }, { "template": "Camera", "position": [0, 2, -8] }.
 // ./play --preview NAME turns a template in front of a camera.
@@ -13,12 +13,14 @@
 #include "engine/objects/scene_object.h"
 #include "engine/render/material.h"
 
+class LodGroup;
 class Mesh;
 class MeshFilter;
+struct RendererRow;
 
 enum class ShadowCasting { Off, On, ShadowOnly };
 
-class Renderer : public Component {
+class Renderer : public Component, private PlaceWatcher {
 public:
     // The materials as they are shared with others, one for each part of the shape.
     const List<Ref<Material>>& SharedMaterials() const { return materials; }
@@ -50,7 +52,7 @@ public:
     std::optional<Color> OwnColor() const;
     void SetOwnColor(std::optional<Color> color);
 
-    bool IsChosen() const { return lodFade != 0; }   // its level of detail is the one that the last camera shows
+    bool IsChosen() const { return LodFade() != 0; }   // its level of detail is the one that the last camera shows
     static const std::vector<Renderer*>& All();   // that are active
     void OnEnable();
     void OnDisable();
@@ -62,6 +64,10 @@ protected:
 private:
     friend class SceneDrawing;
     friend class LodGroup;
+    friend class RendererGrid;
+
+    float LodFade() const;
+    void OnMoved() override;
 
     List<Ref<Material>> materials;
     std::vector<PropertyValues> values;    // of all parts, then of each
@@ -71,6 +77,10 @@ private:
     mutable Bounds boundsOf;
     size_t place = SIZE_MAX;               // among all
     int seenInFrame = -1;
+    RendererRow* row = nullptr;            // of the grid
+    size_t placeInRow = 0;
+    int restsFromFrame = 0;
+    Ref<LodGroup> group;                   // that chooses it
     float lodFade = 1;                     // 0: another level of detail is shown
 };
 

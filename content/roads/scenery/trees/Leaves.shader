@@ -19,7 +19,7 @@ void main() {
     local = position.xyz;
     upright = normal.xyz;
     tint = color.rgb;
-    gl_Position = _ViewProjection * vec4(place, 1);
+    gl_Position = ToClip(position.xyz);
 }
 @fragment
 @include Lighting

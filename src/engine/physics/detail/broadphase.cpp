@@ -3,6 +3,7 @@
 namespace {
 constexpr float kMargin = 0.1f;  // m; boxes in the tree are this much larger, so that slow things seldom move in it
 constexpr float kEnd = 1e6f;     // m; endless ground ends here
+constexpr int kUnbalanced = 32;  // standing things that may join the tree before it is built anew
 
 btDbvtVolume VolumeOf(btVector3 low, btVector3 high) {
     low.setMax({-kEnd, -kEnd, -kEnd});
@@ -22,7 +23,14 @@ btBroadphaseProxy* Broadphase::createProxy(const btVector3& low, const btVector3
     proxy->leaf = proxy->Tree(*this).insert(volume, proxy);
     proxy->changed = true;
     changed.push_back(proxy);
+    if (group == Still && ++planted > kUnbalanced + still.m_leaves / 8) Balance();
     return proxy;
+}
+
+// A tree that is filled along a road grows into a chain.
+void Broadphase::Balance() {
+    still.optimizeTopDown(4);
+    planted = 0;
 }
 
 void Broadphase::destroyProxy(btBroadphaseProxy* plain, btDispatcher* dispatcher) {
@@ -64,6 +72,7 @@ void Broadphase::aabbTest(const btVector3& low, const btVector3& high, btBroadph
 }
 
 void Broadphase::calculateOverlappingPairs(btDispatcher* dispatcher) {
+    if (planted > kUnbalanced) Balance();
     for (Proxy* proxy : changed) {
         proxy->changed = false;
         struct Finder : btDbvt::ICollide {

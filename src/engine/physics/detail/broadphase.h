@@ -65,7 +65,10 @@ private:
         See& see;
     };
 
+    void Balance();
+
     btDbvt still, moving;
+    int planted = 0;  // since the last balancing
     btHashedOverlappingPairCache pairs;
     std::vector<Proxy*> changed;
     int lastId = 0;

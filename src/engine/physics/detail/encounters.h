@@ -10,6 +10,7 @@ class PhysicsWorld;
 class Encounters {
 public:
     void Gather(PhysicsWorld& world);  // after each part of a step
+    void AddCrossing(Collider& a, Collider& b);  // one of them is a trigger
     void Sort();                       // when it is over
     void Tell();
 

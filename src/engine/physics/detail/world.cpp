@@ -4,8 +4,10 @@
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 
 #include "engine/app/loop.h"
+#include "engine/physics/detail/fast_things.h"
 #include "engine/physics/detail/joint_core.h"
 #include "engine/physics/detail/query.h"
+#include "engine/physics/detail/seams.h"
 #include "engine/physics/detail/vehicle.h"
 #include "engine/time/clock.h"
 
@@ -48,6 +50,8 @@ const BodyCore* BodyOf(const btCollisionObject& object) {
 bool ObjectsMayTouch(const btCollisionObject& a, const btCollisionObject& b) {
     const BodyCore *bodyA = BodyOf(a), *bodyB = BodyOf(b);
     if ((bodyA && !bodyA->detects) || (bodyB && !bodyB->detects)) return false;
+    const bool solid = a.hasContactResponse() && b.hasContactResponse();
+    if (solid && (!bodyA || bodyA->kinematic) && (!bodyB || bodyB->kinematic)) return false;  // neither would give way
     const Collider *one = SingleCollider(a), *other = SingleCollider(b);
     if (one && other) return PhysicsWorld::Existing()->MayTouch(*one, *other);
     // A trigger that its own body carries hears nothing of that body.
@@ -93,6 +97,8 @@ const Collider* ColliderOf(const btCollisionObjectWrapper* wrapper) {
 bool ContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int,
                   int) {
     const Collider *first = ColliderOf(a), *second = ColliderOf(b);
+    if (b->getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE) TurnContactToFace(point, *a, *b, true);
+    else if (a->getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE) TurnContactToFace(point, *b, *a, false);
     const PhysicsMaterial &one = MaterialOf(first), &other = MaterialOf(second);
     point.m_combinedFriction = Combine(one.friction, other.friction, std::max(one.frictionCombine, other.frictionCombine));
     point.m_combinedRestitution = Combine(one.bounciness, other.bounciness, std::max(one.bounceCombine, other.bounceCombine));
@@ -136,7 +142,7 @@ PhysicsWorld::PhysicsWorld() : dispatcher(&configuration), world(&dispatcher, &b
 PhysicsWorld::~PhysicsWorld() = default;
 
 void PhysicsWorld::EndIfEmpty() {
-    if (bodies.empty() && colliders.empty() && joints.empty() && wheels.empty()) Existing_().reset();
+    if (bodies.empty() && colliderCount == 0 && joints.empty() && wheels.empty()) Existing_().reset();
 }
 
 // --- bodies ---
@@ -161,7 +167,7 @@ void PhysicsWorld::Remove(RigidBody& body) {
     if (!core.inWorld) return;
     if (std::exchange(core.shown, false)) core.ShowTransform(core.now);
     core.inWorld = false;
-    for (Collider* collider : colliders)
+    for (Collider* collider : std::vector(carried))
         if (ColliderShape& shape = ColliderShape::Of(*collider); shape.body == &body) {
             Detach(shape);
             FormAnew(*collider);
@@ -201,7 +207,7 @@ void PhysicsWorld::FindWheels() {
 
 void PhysicsWorld::Add(Collider& collider) {
     ColliderShape::Of(collider).inWorld = true;
-    InsertByCreation(colliders, collider);
+    ++colliderCount;
     FormAnew(collider);
 }
 
@@ -211,7 +217,7 @@ void PhysicsWorld::Remove(Collider& collider) {
     Detach(shape);
     shape.inWorld = false;
     if (std::exchange(shape.waiting, false)) std::erase(waiting, &collider);
-    std::erase(colliders, &collider);
+    --colliderCount;
     EndIfEmpty();
 }
 
@@ -227,6 +233,8 @@ void PhysicsWorld::FormBelow(SceneObject& object) {
 void PhysicsWorld::Attach(ColliderShape& shape) {
     Collider& collider = shape.collider;
     shape.body = BodyAbove(collider);
+    if (shape.body) InsertByCreation(carried, collider);
+    else shape.Watch(*collider.transform);
     shape.scale = collider.transform->Scale();
     shape.layer = collider.object->layer;
     shape.excluded = collider.excludedLayers;
@@ -257,13 +265,20 @@ void PhysicsWorld::Attach(ColliderShape& shape) {
                              (collider.trigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
     // What stands still costs nothing per step; triggers notice sleeping bodies too.
     object.forceActivationState(collider.trigger ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
-    if (shape.body) world.addCollisionObject(&object, Broadphase::Moving, Broadphase::Still | Broadphase::Moving);
-    else world.addCollisionObject(&object, Broadphase::Still, Broadphase::Moving);
+    if (shape.body) return world.addCollisionObject(&object, Broadphase::Moving, Broadphase::Still | Broadphase::Moving);
+    // The library would walk it in every step, if it knew of it.
+    shape.shape->getAabb(object.getWorldTransform(), low, high);
+    const btVector3 margin(gContactBreakingThreshold, gContactBreakingThreshold, gContactBreakingThreshold);
+    object.setBroadphaseHandle(broadphase.createProxy(low - margin, high + margin, 0, &object, Broadphase::Still, Broadphase::Moving, &dispatcher));
 }
 
 void PhysicsWorld::Detach(ColliderShape& shape) {
+    shape.StopWatching();
+    if (std::exchange(shape.moved, false)) std::erase(moved, &shape.collider);
+    if (shape.body) std::erase(carried, &shape.collider);
     if (shape.object) {
-        world.removeCollisionObject(shape.object.get());
+        if (shape.body) world.removeCollisionObject(shape.object.get());
+        else broadphase.destroyProxy(shape.object->getBroadphaseHandle(), &dispatcher);
         shape.object.reset();
     }
     if (shape.index >= 0) {
@@ -281,11 +296,16 @@ void PhysicsWorld::Detach(ColliderShape& shape) {
     shape.shape.reset();
 }
 
+void ColliderShape::OnMoved() {
+    if (!std::exchange(moved, true)) PhysicsWorld::Get().moved.push_back(&collider);
+}
+
 // The collider's object has moved, by itself or below its body.
 void PhysicsWorld::Follow(ColliderShape& shape) {
     Collider& collider = shape.collider;
     if (BodyAbove(collider) != shape.body || collider.transform->Scale() != shape.scale) return FormAnew(collider);
     shape.seenChanges = shape.Changes();
+    if (!shape.body) shape.Watch(*collider.transform);
     if (!shape.shape) return;
     if (shape.body) {
         Pose place = PoseOf(*shape.body->transform).Inverse() * PoseOf(*collider.transform) * shape.offset;
@@ -312,18 +332,33 @@ void PhysicsWorld::FormWaiting() {
     }
 }
 
+void PhysicsWorld::FollowLayer(ColliderShape& shape) {
+    const Collider& collider = shape.collider;
+    if (collider.object->layer == shape.layer && collider.excludedLayers == shape.excluded) return;
+    shape.layer = collider.object->layer;
+    shape.excluded = collider.excludedLayers;
+    Refilter(collider);
+}
+
 void PhysicsWorld::Sync() {
     for (RigidBody* body : bodies) BodyCore::Of(*body).FollowTransform();
-    for (Collider* collider : colliders) {
+    for (Collider* collider : std::exchange(moved, {})) {
+        ColliderShape& shape = ColliderShape::Of(*collider);
+        shape.moved = false;
+        if (!shape.waiting) Follow(shape);
+    }
+    for (Collider* collider : carried) {
         ColliderShape& shape = ColliderShape::Of(*collider);
         if (shape.waiting) continue;
         if (shape.Changes() != shape.seenChanges) Follow(shape);
-        if (collider->object->layer != shape.layer || collider->excludedLayers != shape.excluded) {
-            shape.layer = collider->object->layer;
-            shape.excluded = collider->excludedLayers;
-            Refilter(*collider);
-        }
+        FollowLayer(shape);
     }
+    // The layer of what stands matters only for the contacts that it has.
+    const auto& pairs = broadphase.getOverlappingPairCache()->getOverlappingPairArray();
+    for (int i = 0; i < pairs.size(); ++i)
+        for (const btBroadphaseProxy* proxy : {pairs[i].m_pProxy0, pairs[i].m_pProxy1})
+            if (proxy->m_collisionFilterGroup == Broadphase::Still)
+                FollowLayer(ColliderShape::Of(*SingleCollider(*static_cast<btCollisionObject*>(proxy->m_clientObject))));
     FormWaiting();
     FindWheels();
     for (RigidBody* body : bodies)
@@ -334,9 +369,10 @@ void PhysicsWorld::Sync() {
 
 bool PhysicsWorld::MayTouch(const Collider& a, const Collider& b) const {
     const ColliderShape &one = ColliderShape::Of(a), &other = ColliderShape::Of(b);
-    uint32_t bitA = 1u << (one.layer & 31), bitB = 1u << (other.layer & 31);
-    if (PhysicsSettings::Get().ignoredLayers[one.layer & 31] & bitB) return false;
-    if ((one.excluded & bitB) || (other.excluded & bitA)) return false;
+    const int layerA = a.object->layer & 31, layerB = b.object->layer & 31;
+    const uint32_t bitA = 1u << layerA, bitB = 1u << layerB;
+    if (PhysicsSettings::Get().ignoredLayers[layerA] & bitB) return false;
+    if ((a.excludedLayers & bitB) || (b.excludedLayers & bitA)) return false;
     if (one.body && (one.body->excludedLayers & bitB)) return false;
     if (other.body && (other.body->excludedLayers & bitA)) return false;
     return !(one.ignoredPairs && other.ignoredPairs && Physics::IsPairIgnored(a, b));
@@ -355,7 +391,7 @@ void PhysicsWorld::Refilter(const RigidBody& body) {
 }
 
 void PhysicsWorld::RefilterAll() {
-    for (const Collider* collider : colliders) Refilter(*collider);
+    for (const Collider* collider : carried) Refilter(*collider);  // every pair has one of them
 }
 
 Collider* PhysicsWorld::ColliderOf(const btCollisionObject& object, int index) {
@@ -379,7 +415,7 @@ void PhysicsWorld::BeginBodies(float seconds) {
     for (RigidBody* body : bodies) {
         BodyCore& core = BodyCore::Of(*body);
         core.before = core.now;
-        if (core.targetPosition || core.targetRotation) core.ApplyTarget();
+        if (core.kinematic) core.AimAtTarget(seconds);
         if (!core.wheels.empty()) Vehicle::WakeWhenAsked(core);
         if (core.kinematic || !core.body.isActive()) continue;
         btRigidBody& plain = core.body;
@@ -387,7 +423,7 @@ void PhysicsWorld::BeginBodies(float seconds) {
         plain.setAngularVelocity(plain.getAngularVelocity() * std::max(0.f, 1 - core.angularDamping * seconds));
         if (!core.wheels.empty()) Vehicle::Step(core, seconds);
     }
-    for (Collider* collider : colliders)
+    for (Collider* collider : carried)
         if (ColliderShape& shape = ColliderShape::Of(*collider); shape.IsCarried() && shape.object)
             shape.object->setWorldTransform(ToBullet(shape.Place()));
 }
@@ -400,34 +436,22 @@ void PhysicsWorld::RememberSpeeds() {
     }
 }
 
-// A body that would get deep into something within this step is stopped on its surface instead: by shorter steps, so that
-// what it only passes by does not touch it.
-int PhysicsWorld::PartsOfStep(float seconds) const {
-    constexpr float kDeep = 0.35f;  // of a shape's thickness
-    constexpr int kMost = 20;
-    float parts = 1;
-    for (const RigidBody* body : bodies) {
-        const BodyCore& core = BodyCore::Of(*body);
-        if (core.detection == CollisionDetection::Discrete || core.kinematic || !core.body.isActive()) continue;
-        Vector3 velocity = FromBullet(core.body.getLinearVelocity());
-        for (const Collider* collider : core.parts) {
-            const ColliderShape& part = ColliderShape::Of(*collider);
-            float deep = std::max(part.thickness * kDeep, 0.01f);
-            if (velocity.Length() * seconds < deep) continue;
-            btVector3 low, high, way = ToBullet(velocity * seconds);
-            part.shape->getAabb(ToBullet(part.Place()), low, high);
-            btVector3 from = low, to = high;
-            from.setMin(low + way);
-            to.setMax(high + way);
-            ForEachShapeIn(*this, from, to, [&](const ColliderShape& other) {
-                if (other.body == body || other.collider.IsTrigger() || !MayTouch(*collider, other.collider)) return;
-                Vector3 motion = (velocity - (other.body ? other.body->Velocity() : Vector3())) * seconds;
-                if (motion.Length() > deep && Meets(part, motion, other))
-                    parts = std::max(parts, std::ceil(motion.Length() / deep));
-            });
-        }
+void PhysicsWorld::Solve(float seconds) {
+    constexpr int kMostParts = 12;
+    const float shortest = seconds / 100;
+    world.BeginStep();
+    float left = seconds;
+    for (int parts = 1; left > 0; ++parts) {
+        float part = parts < kMostParts ? std::max(TimeToNextImpact(*this, left), shortest) : left;
+        if (left - part < shortest) part = left;
+        RememberSpeeds();
+        world.StepPart(part, part / seconds);
+        encounters.Gather(*this);
+        left -= part;
+        for (RigidBody* body : bodies)
+            if (BodyCore& core = BodyCore::Of(*body); core.kinematic) core.MoveTowardsTarget(1 - left / seconds);
     }
-    return std::min(static_cast<int>(parts), kMost);
+    world.EndStep();
 }
 
 void PhysicsWorld::EndBodies() {
@@ -436,9 +460,9 @@ void PhysicsWorld::EndBodies() {
         btRigidBody& plain = core.body;
         if (!core.kinematic && !plain.isActive()) continue;
         btVector3 turn = plain.getAngularVelocity();
-        if (float speed = turn.length(); speed > core.maximumAngularSpeed)
+        if (float speed = turn.length(); !core.kinematic && speed > core.maximumAngularSpeed)
             plain.setAngularVelocity(turn * (core.maximumAngularSpeed / speed));
-        core.now = FromBullet(plain.getWorldTransform()) * core.frame.Inverse();
+        core.now = core.kinematic ? core.target : FromBullet(plain.getWorldTransform()) * core.frame.Inverse();
         core.now.rotation = core.now.rotation.Normalized();
         core.ShowTransform(core.now);
     }
@@ -449,9 +473,9 @@ void PhysicsWorld::Step() {
     Sync();
     for (ConfigurableJoint* joint : std::vector(joints)) JointCore::Prepare(*joint);
     BeginBodies(seconds);
-    world.Step(
-        seconds, PartsOfStep(seconds), [this] { RememberSpeeds(); }, [this] { encounters.Gather(*this); });
+    Solve(seconds);
     EndBodies();
+    FindCrossedTriggers(*this);
     lastStep = Time::Now();
     encounters.Sort();
     JointCore::EndBroken(joints);
@@ -475,11 +499,21 @@ void PhysicsWorld::AfterSteps() {
     }
 }
 
+// Things that overlap are pushed apart by a share of the depth in each step: in a part of it, by as much less.
+void PhysicsWorld::Dynamics::StepPart(float seconds, float ofStep) {
+    const btContactSolverInfo plain;
+    m_solverInfo.m_erp = plain.m_erp * ofStep;
+    m_solverInfo.m_erp2 = plain.m_erp2 * ofStep;
+    m_solverInfo.m_timeStep = seconds;
+    internalSingleStepSimulation(seconds);
+}
+
 void PhysicsWorld::Dynamics::calculateSimulationIslands() {
-    // Things that overlap are pushed apart by a share of the depth each step; bodies may ask for less.
+    // Bodies may ask to be pushed apart more slowly.
     float perMetre = m_solverInfo.m_erp2 / m_solverInfo.m_timeStep;
     for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
         btPersistentManifold& manifold = *m_dispatcher1->getManifoldByIndexInternal(i);
+        DropCoveredContacts(*Existing(), manifold);
         float speed = BT_LARGE_FLOAT;
         for (const btCollisionObject* object : {manifold.getBody0(), manifold.getBody1()})
             if (const BodyCore* core = BodyOf(*object)) speed = std::min(speed, core->maximumDepenetrationSpeed);

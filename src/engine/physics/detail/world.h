@@ -10,7 +10,7 @@
 #include "engine/physics/wheel_collider.h"
 
 // A collider's part of the physics library's world.
-struct ColliderShape {
+struct ColliderShape final : PlaceWatcher {
     explicit ColliderShape(Collider& collider) : collider(collider) {}
 
     Collider& collider;
@@ -30,11 +30,13 @@ struct ColliderShape {
     int layer = 0;
     uint32_t excluded = 0;
     int ignoredPairs = 0;
+    bool moved = false;        // it stands without a body, and waits among those that somebody has moved
 
     bool IsCarried() const { return body && index < 0; }  // a trigger that moves with a body
     uint32_t Changes() const;
     Pose Place() const;  // of the shape in the world
     void Set(std::unique_ptr<btCollisionShape> next, Pose offsetOfIt, float volumeOfIt);
+    void OnMoved() override;
     static ColliderShape& Of(const Collider& collider) { return *collider.shape; }
 };
 
@@ -69,6 +71,7 @@ struct BodyCore {
     CollisionDetection detection = CollisionDetection::Discrete;
     std::optional<Vector3> targetPosition;
     std::optional<Quaternion> targetRotation;
+    Pose target;                                    // of a kinematic body, for the end of this step
     Vector3 velocityBefore, angularVelocityBefore;  // the solver's step
 
     static BodyCore& Of(const RigidBody& body) { return *body.core; }
@@ -78,7 +81,8 @@ struct BodyCore {
     void Rebuild();     // shape, centre of mass and inertia, after a change of its parts
     void PlaceFrame();  // after a change of the centre of mass or of the axes
     void ApplyMass();
-    void ApplyTarget();  // what a kinematic body was told
+    void AimAtTarget(float seconds);  // a kinematic body takes the speed that brings it where it was told
+    void MoveTowardsTarget(float share);
     void ApplyKind();    // dynamic or kinematic, frozen axes, gravity, detection
     void Wake() { body.activate(true); }
     bool IsMoving() const { return !kinematic; }
@@ -124,22 +128,15 @@ public:
     btSequentialImpulseConstraintSolver solver;
     struct Dynamics : btDiscreteDynamicsWorld {
         using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
-        // One step of all forces, in so many parts; `before` and `after` are called around each.
-        template <class Before, class After>
-        void Step(float seconds, int parts, Before before, After after) {
-            saveKinematicState(seconds);
-            applyGravity();
-            for (int i = 0; i < parts; ++i) {
-                before();
-                internalSingleStepSimulation(seconds / static_cast<float>(parts));
-                after();
-            }
-            clearForces();
-        }
+        // Forces hold through all parts of a step.
+        void BeginStep() { applyGravity(); }
+        void StepPart(float seconds, float ofStep);
+        void EndStep() { clearForces(); }
         void calculateSimulationIslands() override;  // between finding contacts and solving them
     } world;
     std::vector<RigidBody*> bodies;
-    std::vector<Collider*> colliders;
+    std::vector<Collider*> carried;  // those of bodies. What stands is in no list: a step costs the same on any length of road
+    std::vector<Collider*> moved;    // standing ones
     std::vector<ConfigurableJoint*> joints;
     std::vector<WheelCollider*> wheels;
     Encounters encounters;
@@ -149,12 +146,14 @@ private:
     void Detach(ColliderShape& shape);
     void Follow(ColliderShape& shape);
     void BeginBodies(float seconds);
-    int PartsOfStep(float seconds) const;  // so that nothing fast gets through something thin
+    void Solve(float seconds);
+    void FollowLayer(ColliderShape& shape);
     void RememberSpeeds();
     void EndBodies();
     void EndIfEmpty();
 
     std::vector<Collider*> waiting;
+    int colliderCount = 0;
     bool wheelsChanged = false;
     double lastStep = 0;
 };

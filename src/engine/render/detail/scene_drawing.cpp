@@ -5,6 +5,7 @@
 #include "engine/render/detail/debug_drawing.h"
 #include "engine/render/detail/draw_list.h"
 #include "engine/render/detail/post.h"
+#include "engine/render/detail/renderer_grid.h"
 #include "engine/render/detail/shadow_map.h"
 #include "engine/render/detail/uniform_block.h"
 #include "engine/render/gl.h"
@@ -117,12 +118,14 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     const int height = std::max(1, RoundToInt(static_cast<float>(into.Height()) * camera.area.height * scale));
     const View view = View::Of(camera, width, height);
 
-    LodGroup::ChooseAll(view);
+    LodGroup::ChooseFor(view);
+    RendererGrid::Settle();
     static DrawList list;
+    static std::vector<Renderer*> near;
     list.Clear();
-    for (Renderer* renderer : Renderer::All()) {
-        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || renderer->lodFade == 0 || !Sees(camera, view, *renderer))
-            continue;
+    RendererGrid::Collect(view.frustum, near);
+    for (Renderer* renderer : near) {
+        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || !renderer->IsChosen() || !Sees(camera, view, *renderer)) continue;
         renderer->seenInFrame = Time::Frame();
         list.Add(*renderer, view.Eye(), view.Forward(), renderer->lodFade);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/detail/draw_list.h"
+#include "engine/render/detail/renderer_grid.h"
 #include "engine/render/gl.h"
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
@@ -48,8 +49,10 @@ constexpr float kCasterReach = 150;  // m towards the sun from which things stil
 
 void DrawCascade(const Camera& camera, const View& view) {
     static DrawList list;
+    static std::vector<Renderer*> near;
     list.Clear();
-    for (Renderer* renderer : Renderer::All()) {
+    RendererGrid::Collect(view.frustum, near);
+    for (Renderer* renderer : near) {
         if (renderer->shadowCasting == ShadowCasting::Off || renderer->forcedOff || !renderer->IsChosen()) continue;
         if (!(camera.cullingMask >> (renderer->object->layer & 31) & 1) || !Touches(view.frustum, renderer->GetBounds()))
             continue;

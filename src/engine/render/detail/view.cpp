@@ -8,6 +8,10 @@ View::View(const Matrix& view, const Matrix& projection, int width, int height, 
     data.view = view;
     data.viewProjection = projection * view;
     data.inverseViewProjection = data.viewProjection.Inverse();
+    Matrix turn = view;
+    turn.m[12] = turn.m[13] = turn.m[14] = 0;
+    data.eyeProjection = projection * turn;
+    data.inverseEyeProjection = data.eyeProjection.Inverse();
     const Matrix back = view.Inverse();
     data.position = Xyz(back.Position(), 1);
     data.forward = Xyz(back.Column(2).Normalized(), far);

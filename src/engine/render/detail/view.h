@@ -25,6 +25,7 @@ struct View {
         Vector4 position, forward;      // forward.w: the far end
         Vector4 size;                   // width, height, and one by each
         Vector4 time;                   // of the game, unscaled, length of the frame
+        Matrix eyeProjection, inverseEyeProjection;  // of places counted from the eye: exact however far that is from the origin
     } data;
     std::array<Plane, 6> frustum;
     float scale;      // of a metre at a distance of one
