@@ -189,7 +189,7 @@ void CarBodyMesh::OnLoaded() {
         frontAxle = like->frontAxle, rearAxle = like->rearAxle, axleHeight = like->axleHeight;
         archRadius = like->archRadius, archReach = like->archReach, sill = like->sill;
     }
-    MakeWhenNeeded(Size(), [this] { Build(); });
+    MakeOnce(Size(), [this] { Build(); });
 }
 
 // As the outlines say it.

@@ -4,7 +4,7 @@
 // Metres; x right, y up from the ground, z forward from the middle between the axles.
 #pragma once
 
-#include "engine/render/mesh.h"
+#include "models/kept_mesh.h"
 
 // Each part of the body's mesh has its own material, in this order.
 enum class CarPart { Paint, Glass, Trim, HeadLamps, TailLamps, Chrome, Grille, Plate };
@@ -40,7 +40,7 @@ struct CarSeam {
     float width = 0.006f;
 };
 
-class CarBodyMesh : public Mesh {
+class CarBodyMesh : public KeptMesh {
 public:
     Ref<CarBodyMesh> like;  // another body whose outlines this one shares, for a coarser model of it: only cell is its own
     CarForm body, cabin;

@@ -44,7 +44,7 @@ float Rough(Vector3 p, float seed) {
 void TreeMesh::OnLoaded() {
     if (width <= 0 || height <= trunk || cell <= 0)
         throw std::invalid_argument("a tree needs a width, a height above its trunk, and a size of triangles");
-    MakeWhenNeeded(Bounds::Between({-width * 0.6f, 0, -width * 0.6f}, {width * 0.6f, height * 1.04f, width * 0.6f}),
+    MakeOnce(Bounds::Between({-width * 0.6f, 0, -width * 0.6f}, {width * 0.6f, height * 1.04f, width * 0.6f}),
                    [this] { Build(); });
 }
 

@@ -1,12 +1,12 @@
 // Trees. No two seeds give the same one.
 #pragma once
 
-#include "engine/render/mesh.h"
+#include "models/kept_mesh.h"
 
 enum class TreeKind { Broad, Conifer, Poplar, Bush };
 enum class TreePart { Leaves, Bark };   // each has its own material, in this order
 
-class TreeMesh : public Mesh {
+class TreeMesh : public KeptMesh {
 public:
     TreeKind tree = TreeKind::Broad;
     float height = 7;         // m

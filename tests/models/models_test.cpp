@@ -4,6 +4,8 @@
 #include "models/car_body_mesh.h"
 #include "models/solid.h"
 #include "models/wheel_mesh.h"
+#include "engine/storage/files.h"
+#include "models/tree_mesh.h"
 #include "support/engine_test.h"
 
 namespace {
@@ -126,6 +128,30 @@ TEST_F(EngineTest, WhatStandsBesideRoadsLooksOutwardsAndStaysSmall) {
         const Ref<SceneObject> placed = Clone(Assets::Load<SceneObject>(thing.name));
         EXPECT_EQ(placed->Get<Renderer>()->SharedMaterials().size(), mesh->Parts().size());
     }
+}
+
+TEST_F(EngineTest, AKeptMeshIsReadAgainAndADamagedOneMadeAnew) {
+    auto make = [](float height) {
+        const Ref<TreeMesh> tree = CloneObject(*Assets::Load<TreeMesh>("BushMeshFar")).As<TreeMesh>();
+        tree->height = height;
+        tree->OnLoaded();
+        return tree;
+    };
+    setenv("XDG_CACHE_HOME", Files::TemporaryFolder().c_str(), true);
+    const Ref<TreeMesh> low = make(1.5f), high = make(3);
+    ASSERT_NE(low->Positions(), high->Positions());
+
+    Files::Write(low->CacheFile(), *Files::Read(high->CacheFile()));
+    EXPECT_EQ(make(1.5f)->Positions(), high->Positions()) << "it is not made again";
+    std::string damaged = *Files::Read(low->CacheFile());
+    damaged[damaged.size() / 2] ^= 1;
+    for (const std::string& bytes : {damaged, damaged.substr(0, 3)}) {
+        Files::Write(low->CacheFile(), bytes);
+        EXPECT_EQ(make(1.5f)->Positions(), low->Positions());
+    }
+    setenv("XDG_CACHE_HOME", "/dev/null", true);
+    EXPECT_EQ(make(1.5f)->Parts()[0].indices, low->Parts()[0].indices);
+    unsetenv("XDG_CACHE_HOME");
 }
 
 }  // namespace

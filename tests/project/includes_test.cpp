@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 namespace {
 
@@ -62,6 +63,24 @@ TEST(Includes, DetailsStayInTheirFolder) {
             size_t detail = next.find("/detail/");
             if (detail != next.npos) EXPECT_TRUE(file.starts_with(next.substr(0, detail + 1))) << file << " includes " << next;
         }
+}
+
+TEST(Hubs, GraphsKnowEveryEventByItsName) {
+    auto read = [](const fs::path& path) { return (std::stringstream() << std::ifstream(path).rdbuf()).str(); };
+    const std::string named = read(Sources() / "app/segments/hub_events.cpp");
+    int events = 0;
+    for (const auto& entry : fs::directory_iterator(Sources() / "foundation/events")) {
+        std::ifstream file(entry.path());
+        for (std::string line; std::getline(file, line);) {
+            if (!line.starts_with("EVENT(") && !line.starts_with("EVENT_AS(")) continue;
+            const size_t begin = line.find('(') + 1;
+            const std::string name = (line[5] == '(' ? "On" : "") + line.substr(begin, line.find_first_of(",)") - begin);
+            EXPECT_TRUE(named.find(name + ",") != named.npos || named.find(name + ")") != named.npos)
+                << name << " is missing in app/segments/hub_events.cpp";
+            ++events;
+        }
+    }
+    EXPECT_GT(events, 100);
 }
 
 }  // namespace

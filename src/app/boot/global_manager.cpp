@@ -42,8 +42,8 @@ void GlobalManager::OnEnable() {
     CallManagers(
         ManagerHook::OnEnableInit,
         {all.internetConnectionManager, all.remoteConfigManager, all.currencyTransactionManager, all.sceneOrvanEventManager,
-         all.activeSceneController, all.fullScreenUIController, all.onlyUIViewController, all.generalSoundAndMusicManager,
-         all.cacheClearManager, all.timeManager, all.inputGlyphsManager, all.universalScrollInput});
+         all.activeSceneController, all.fullScreenUIController, all.onlyUIViewController, all.remoteOperationManager,
+         all.generalSoundAndMusicManager, all.cacheClearManager, all.timeManager, all.inputGlyphsManager, all.universalScrollInput});
 }
 
 void GlobalManager::OnDisable() {
@@ -53,8 +53,8 @@ void GlobalManager::OnDisable() {
     CallManagers(
         ManagerHook::OnDisableInit,
         {all.internetConnectionManager, all.remoteConfigManager, all.currencyTransactionManager, all.sceneOrvanEventManager,
-         all.fullScreenUIController, all.onlyUIViewController, all.activeSceneController, all.generalSoundAndMusicManager,
-         all.cacheClearManager, all.timeManager, all.inputGlyphsManager, all.universalScrollInput});
+         all.fullScreenUIController, all.onlyUIViewController, all.activeSceneController, all.remoteOperationManager,
+         all.generalSoundAndMusicManager, all.cacheClearManager, all.timeManager, all.inputGlyphsManager, all.universalScrollInput});
 }
 
 void GlobalManager::Update() { referenceManager_Global->universalScrollInput->UpdateInit(Time::UnscaledDelta()); }

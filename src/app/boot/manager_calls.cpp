@@ -36,6 +36,7 @@ void CallManagers(ManagerHook hook, std::initializer_list<ManagerPlace> managers
         StartStep(NameOf(place).c_str(), [&] {
             if (auto* sub = dynamic_cast<ISubManager*>(place.manager)) Call(hook, *sub);
             else if (auto* init = dynamic_cast<IMonoInit*>(place.manager)) Call(hook, *init);
+            else throw std::logic_error("it has none of the hooks of a manager");
         });
     }
 }

@@ -1,9 +1,9 @@
 #include "engine/app/loop.h"
 
-#include "engine/app/program.h"
 #include "engine/assets/asset.h"
 #include "engine/core/log.h"
 #include "engine/objects/life.h"
+#include "engine/platform/window.h"
 #include "engine/routines/jobs.h"
 #include "engine/time/clock.h"
 
@@ -102,7 +102,7 @@ void Loop::Run(double seconds) {
     double end = Time::UnscaledNow() + seconds;
     while (!quitting && (seconds == 0 || Time::UnscaledNow() < end)) {
         RunFrame();
-        Clocks::SleepUntilNextFrame();
+        Clocks::SleepUntilNextFrame(Window::MostFramesPerSecond());
     }
     if (!quitting) Quit();
 }

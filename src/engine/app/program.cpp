@@ -1,5 +1,9 @@
 #include "engine/app/program.h"
 
+#include <fcntl.h>
+#include <malloc.h>
+#include <poll.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -9,6 +13,7 @@
 #include "engine/app/loop.h"
 #include "engine/assets/asset.h"
 #include "engine/objects/life.h"
+#include "engine/storage/preferences.h"
 #include "engine/time/clock.h"
 
 namespace fs = std::filesystem;
@@ -24,9 +29,28 @@ void AskToEnd(int signal) {
     askedToEnd = 1;
     std::signal(signal, SIG_DFL);
 }
+// A connection may break too: only when nobody reads the game's own output any more is it an end.
+volatile std::sig_atomic_t pipeBroke = 0;
+bool HasLostItsReader() {
+    if (!std::exchange(pipeBroke, 0)) return false;
+    pollfd outputs[] = {{STDOUT_FILENO}, {STDERR_FILENO}};
+    return poll(outputs, 2, 0) > 0 && ((outputs[0].revents | outputs[1].revents) & POLLERR);
+}
 const Loop::Part end(Phase::Input, [] {
-    if (askedToEnd) Loop::Quit();
+    if (askedToEnd || HasLostItsReader()) Loop::Quit();
 });
+
+void ListenToSignals() {
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, AskToEnd);
+    std::signal(SIGPIPE, [](int) { pipeBroke = 1; });
+    std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow is a write that fails
+}
+
+// Drawing without a graphics card takes and returns large blocks in every frame; the system would clear them each time.
+void KeepFreedMemory() {
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+}
 
 constexpr const char* kHelp = R"(usage: ./play [options]
   --headless          no window, no sound device
@@ -98,6 +122,13 @@ void PrepareDataFolder() {
         throw StartError("the data folder " + options.data + " cannot be written");
 }
 
+// Two games on one folder would overwrite each other's progress. The lock ends with the process, however that ends.
+void ClaimDataFolder() {
+    const int folder = open(options.data.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw StartError("the game is already running with the data folder " + options.data);
+}
+
 // The folder "content" beside the program or above it.
 std::string FindContent() {
     std::error_code error;
@@ -156,9 +187,10 @@ int Program::Main(int count, char** arguments) {
         FindContentFolders(!options.scene.empty() || !options.preview.empty());
         if (options.device.empty()) options.device = contentFolder + "/device.json";
         PrepareDataFolder();
+        ClaimDataFolder();
         if (options.fast) Clocks::DriveByHand(1.0 / 60);
-        std::signal(SIGINT, AskToEnd);
-        std::signal(SIGTERM, AskToEnd);
+        ListenToSignals();
+        KeepFreedMemory();
 
         AtStart::Run(StartMoment::ResetStatics);
         AtStart::Run(StartMoment::BeforeFirstScene);
@@ -166,6 +198,7 @@ int Program::Main(int count, char** arguments) {
         AtStart::Run(StartMoment::AfterFirstScene);
         Loop::Run(options.seconds);
         Loop::End();
+        if (!Preferences::IsAllStored()) throw StartError("the last progress could not be saved in " + options.data);
         return 0;
     } catch (const FatalError& error) {
         EndWith(error.what());

@@ -6,6 +6,7 @@
 
 #include "engine/core/log.h"
 #include "engine/members/describe.h"
+#include "engine/members/skipped_members.h"
 
 namespace {
 
@@ -260,6 +261,22 @@ void ClassTable::ReadMember(void* object, const Member& member, const Json& from
 namespace {
 // What content says of a thing beside its members.
 bool IsAboutTheThing(std::string_view name) { return name == "kind" || name == "id" || name == "enabled"; }
+
+void ReadSaved(const ClassTable& table, void* object, const Member& member, const Json& from, Reading& by) {
+    SkippedMembers* skipped = SkippedMembers::Current();
+    if (from.IsNull() && !member.mayBeEmpty) {  // null empties only what may be empty
+        member.Look(object, [&](const void* value) {
+            if (skipped && !member.type->IsOmitted(value)) skipped->problems.push_back('"' + member.name + "\" is null");
+        });
+        return;
+    }
+    try {
+        table.ReadMember(object, member, from, by);
+    } catch (const JsonError& error) {
+        if (!skipped) throw;
+        skipped->problems.push_back(error.what());
+    }
+}
 }  // namespace
 
 void ClassTable::Read(void* object, const Json& from, Reading& by) const {
@@ -272,9 +289,8 @@ void ClassTable::Read(void* object, const Json& from, Reading& by) const {
                 throw JsonError('"' + written.name + "\": " + name + " has no such member", written.value.Line());
             continue;
         }
-        // Null in a save empties only what may be empty.
-        if (by.dialect == Dialect::Save && written.value.IsNull() && !member->mayBeEmpty) continue;
-        ReadMember(object, *member, written.value, by);
+        if (by.dialect == Dialect::Save) ReadSaved(*this, object, *member, written.value, by);
+        else ReadMember(object, *member, written.value, by);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/objects/component_index.h"
+#include "engine/objects/tree_copy.h"
 #include "engine/time/clock.h"
 
 // What listeners in the content can ask of any object.
@@ -195,32 +196,24 @@ void Life::Sleep(Component& component) {
 
 // --- copying ---
 
+SceneObject* Life::CopyOne(const SceneObject& from, Transform* parent, Scene* scene, Copies& by) {
+    SceneObject* to = Begin(from.name, parent, scene, from.transform->table);
+    to->tag = from.tag;
+    to->layer = from.layer;
+    to->activeSelf = from.activeSelf;
+    by.of[from.Id()] = to;
+    for (const Component* component : from.components) {
+        Component* copy = component == from.transform ? to->transform : AddSleeping(*to, *component->table);
+        copy->enabled = component->enabled;
+        by.of[component->Id()] = copy;
+    }
+    return to;
+}
+
 SceneObject* Life::Copy(const SceneObject& original, Transform* parent, Scene* scene, Copies& by) {
-    struct Pair {
-        const Component* from;
-        Component* to;
-    };
-    std::vector<Pair> pairs;
-    SceneObject* root = nullptr;
-    std::function<void(const SceneObject&, Transform*)> begin = [&](const SceneObject& from, Transform* under) {
-        SceneObject* to = Begin(from.name, under, scene, from.transform->table);
-        if (!root) root = to;
-        to->tag = from.tag;
-        to->layer = from.layer;
-        to->activeSelf = from.activeSelf;
-        by.of[from.Id()] = to;
-        for (const Component* component : from.components) {
-            Component* copy = component == from.transform ? to->transform : AddSleeping(*to, *component->table);
-            copy->enabled = component->enabled;
-            by.of[component->Id()] = copy;
-            pairs.push_back({component, copy});
-        }
-        for (Transform* child : from.transform->children)
-            if (child->object != root) begin(*child->object, to->transform);  // the copy may stand within the original
-    };
-    begin(original, parent);
-    for (const Pair& pair : pairs) pair.from->table->Copy(Whole(pair.to), Whole(pair.from), by);
-    return root;
+    TreeCopy copy(original, parent, scene, by);
+    while (copy.Step()) {}
+    return copy.Root();
 }
 
 namespace {

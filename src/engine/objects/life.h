@@ -22,6 +22,8 @@ public:
     static void Reparent(Transform& transform, Transform* parent);
 
 private:
+    friend class TreeCopy;
+    static SceneObject* CopyOne(const SceneObject& original, Transform* parent, Scene* scene, Copies& by);  // without its members
     static void Switch(SceneObject& object, bool on, std::vector<Ref<Component>>& changed);
     static void Wake(Component& component);
     static void Sleep(Component& component);

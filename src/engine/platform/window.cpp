@@ -4,6 +4,7 @@
 
 #include "engine/app/loop.h"
 #include "engine/app/program.h"
+#include "engine/storage/preferences.h"
 #include "engine/time/clock.h"
 
 Event<> Window::OnResized;
@@ -14,6 +15,16 @@ namespace {
 SDL_Window* window = nullptr;
 int width = 0, height = 0;  // of the open window
 int interval = -1;          // pictures of the screen from one present to the next
+
+constexpr std::string_view kFillsScreen = "window.fillsScreen";  // in the preferences
+constexpr int kUsualRate = 60;
+
+int ScreenRate() {
+    SDL_DisplayMode mode;
+    const bool known = SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.refresh_rate > 0;
+    return known ? mode.refresh_rate : kUsualRate;
+}
+int screenRate = kUsualRate;
 
 void Open() {
     const Options& options = Program::GetOptions();
@@ -31,9 +42,11 @@ void Open() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     window = SDL_CreateWindow("Skarvolt", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                                  (Window::FillsScreen() ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
     check(window && SDL_GL_CreateContext(window));
     SDL_GL_GetDrawableSize(window, &width, &height);
+    screenRate = ScreenRate();
 }
 
 void Resize() {
@@ -47,6 +60,7 @@ void Resize() {
 void Handle(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED: return Resize();
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED: return void(screenRate = ScreenRate());
         case SDL_WINDOWEVENT_FOCUS_GAINED: return Loop::OnFocus(true);
         case SDL_WINDOWEVENT_FOCUS_LOST: return Loop::OnFocus(false);
         case SDL_WINDOWEVENT_MINIMIZED: return Loop::OnPause(true);
@@ -55,13 +69,16 @@ void Handle(const SDL_WindowEvent& event) {
     }
 }
 
+bool AsksForWholeScreen(const SDL_Keysym& key) { return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && (key.mod & KMOD_ALT)); }
+
 void ReadEvents() {
     if (!window) return;
     for (SDL_Event event; SDL_PollEvent(&event);) {
         if (event.type == SDL_QUIT) Loop::Quit();
         if (event.type == SDL_APP_LOWMEMORY) Loop::OnLowMemory();
         if (event.type == SDL_WINDOWEVENT) Handle(event.window);
-        Window::OnSystemEvent(event);
+        if (event.type != SDL_KEYDOWN || !AsksForWholeScreen(event.key.keysym)) Window::OnSystemEvent(event);
+        else if (!event.key.repeat) Window::SetFillsScreen(!Window::FillsScreen());
     }
 }
 
@@ -74,10 +91,32 @@ bool Window::IsOpen() { return window; }
 int Window::Width() { return window ? width : Program::GetOptions().width; }
 int Window::Height() { return window ? height : Program::GetOptions().height; }
 
+Vector2 Window::ToPixels(Vector2 point) {
+    int units = 0;
+    if (window) SDL_GetWindowSize(window, &units, nullptr);
+    return units > 0 ? point * (static_cast<float>(width) / static_cast<float>(units)) : point;
+}
+
+bool Window::FillsScreen() { return Preferences::GetInt(kFillsScreen) != 0; }
+void Window::SetFillsScreen(bool on) {
+    Preferences::SetInt(kFillsScreen, on);
+    if (window) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+int Window::PicturesPerFrame(int screenRate, int targetRate) {
+    return targetRate > 0 ? std::max(1, (2 * screenRate + targetRate - 1) / (2 * targetRate)) : 1;
+}
+
+double Window::MostFramesPerSecond() {
+    const int target = Time::TargetFrameRate();
+    if (!window) return target > 0 ? target : kUsualRate;
+    constexpr double kAhead = 1.05;  // so that this limit never makes a frame miss its picture
+    return kAhead * screenRate / PicturesPerFrame(screenRate, target);
+}
+
 void Window::Present(int frames) {
     if (!window) return;
-    // A frame rate of its own, or none at all, does not wait for the screen.
-    int wanted = Clocks::DrivenByHand() || Time::TargetFrameRate() > 0 ? 0 : frames;
+    const int wanted = Clocks::DrivenByHand() ? 0 : frames * PicturesPerFrame(screenRate, Time::TargetFrameRate());
     if (std::exchange(interval, wanted) != wanted) SDL_GL_SetSwapInterval(wanted);
     SDL_GL_SwapWindow(window);
 }

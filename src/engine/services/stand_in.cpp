@@ -39,7 +39,9 @@ std::string MemoryPath() { return Program::DataFolder() + "/services.json"; }
 Json& Memory() {
     static Json memory = [] {
         try {
-            return Json::Parse(Files::Read(MemoryPath()).value_or("{}"));
+            Json read = Json::Parse(Files::Read(MemoryPath()).value_or("{}"));
+            for (const Json::Member& service : read.Members()) service.value.Members();  // both throw for anything but objects
+            return read;
         } catch (const JsonError& error) {
             LogWarning("The stand-ins of the outside services have forgotten everything: " + std::string(error.what()));
             return Json(Json::Object());

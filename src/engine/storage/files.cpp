@@ -18,10 +18,17 @@ std::string Files::TemporaryFolder() {
     return folder;
 }
 
+std::string Files::CacheFolder() {
+    if (const char* xdg = std::getenv("XDG_CACHE_HOME"); xdg && *xdg == '/') return std::string(xdg) + "/skarvolt";
+    const char* home = std::getenv("HOME");
+    return home && *home ? std::string(home) + "/.cache/skarvolt" : "";
+}
+
 std::optional<std::string> Files::Read(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file || fs::is_directory(path)) return std::nullopt;
-    std::string content{std::istreambuf_iterator<char>(file), {}};
+    std::string content;
+    for (char block[1 << 16]; file.read(block, sizeof block) || file.gcount() > 0;) content.append(block, static_cast<size_t>(file.gcount()));
     if (file.bad()) throw FileError(path + " cannot be read");
     return content;
 }

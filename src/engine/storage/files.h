@@ -14,6 +14,7 @@ public:
     static const std::string& PersistentFolder();
     // For what can be made again; it exists, and may be emptied between two runs.
     static std::string TemporaryFolder();
+    static std::string CacheFolder();  // the user's, for all runs; it may not exist yet. Empty when he has none
 
     // The whole file; nothing when there is none.
     static std::optional<std::string> Read(const std::string& path);

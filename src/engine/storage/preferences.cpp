@@ -29,14 +29,18 @@ T Number(std::string_view key, T otherwise) {
 }
 
 constexpr double kBetweenSettling = 1;  // s
+constexpr int kFailuresToTell = 3;
 
 void AtEndOfFrame() {
     static double lastSettled = -kBetweenSettling, nextTry = 0;
     static bool unsettled = false;
+    static int failures = 0;
     double now = Time::UnscaledNow();
     if (opened && opened->HasChanges() && now >= nextTry) {
         bool stored = opened->Store();
         unsettled |= stored;
+        failures = stored ? 0 : failures + 1;
+        if (failures == kFailuresToTell) Preferences::OnUnwritable();
         nextTry = stored ? 0 : now + kBetweenSettling;
     }
     if (unsettled && now - lastSettled >= kBetweenSettling) {
@@ -63,6 +67,8 @@ const AtStart listens(StartMoment::ResetStatics, [] {
 
 }  // namespace
 
+Event<> Preferences::OnUnwritable;
+
 int Preferences::GetInt(std::string_view key, int otherwise) { return Number(key, otherwise); }
 int64_t Preferences::GetInt64(std::string_view key, int64_t otherwise) { return Number(key, otherwise); }
 float Preferences::GetFloat(std::string_view key, float otherwise) { return Number(key, otherwise); }
@@ -82,4 +88,5 @@ void Preferences::DeleteAll() { Store().DeleteAll(); }
 void Preferences::Flush() {
     if (opened) opened->Store();
 }
+bool Preferences::IsAllStored() { return !opened || opened->Store(); }
 void Preferences::Reopen() { opened.reset(); }

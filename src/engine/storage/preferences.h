@@ -1,7 +1,7 @@
 // Small values that outlive the program, by name: settings, and the saved texts of the game.
 #pragma once
 
-#include "engine/standard.h"
+#include "engine/events/event.h"
 
 class Preferences {
 public:
@@ -23,6 +23,9 @@ public:
     // Stores what has changed since the last time, all of it or nothing. It happens by itself at the end of each frame, on a
     // pause and on quitting.
     static void Flush();
+    static bool IsAllStored();
+    // Storing has failed for some seconds; told once, until it has worked again. It goes on being tried.
+    static Event<> OnUnwritable;
 
     // Stores what has changed and forgets what it knows: the next use reads the store again, as a new start would.
     static void Reopen();

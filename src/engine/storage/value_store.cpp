@@ -94,7 +94,7 @@ ValueStore::ValueStore(std::string path) : path(std::move(path)) {
     try {
         Open();
     } catch (const StoreProblem& problem) {
-        if (problem.Passes()) throw StartError("the store " + this->path + " cannot be opened: " + problem.what());
+        if (problem.Passes()) throw StartError("the store " + this->path + " cannot be used: " + problem.what());
         SetAside(problem.what());
         Open();
     }
@@ -114,12 +114,27 @@ void ValueStore::Open() {
     Run(file,
         "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
         "CREATE TABLE IF NOT EXISTS preferences(key TEXT PRIMARY KEY, value)");
-    Statement check(file, "PRAGMA quick_check(1)");
-    if (check.Step() && check.Text(0) != "ok") throw StoreProblem(nullptr, SQLITE_CORRUPT);
+    if (Statement check(file, "PRAGMA quick_check(1)"); check.Step() && check.Text(0) != "ok") throw StoreProblem(nullptr, SQLITE_CORRUPT);
     Statement all(file, "SELECT key, value FROM preferences WHERE key IS NOT NULL");
-    while (all.Step())
+    std::vector<std::string> strange;
+    while (all.Step()) {
         if (auto value = all.Value(1)) values.insert_or_assign(all.Text(0), std::move(*value));
+        else strange.push_back(all.Text(0));
+    }
+    for (const std::string& key : strange) SetValueAside(key);
+    Run(file, "PRAGMA user_version = 1");  // a store that cannot be written says so now, before anything is earned
     sqlite3_busy_timeout(file, kShortestWait);
+}
+
+// Raw bytes, which no Set has put there. They go on as a text under another key.
+void ValueStore::SetValueAside(const std::string& key) {
+    std::string aside;
+    for (int number = 1; aside.empty() || Find(aside); ++number) aside = key + ".damaged-" + std::to_string(number);
+    Statement move(file, "UPDATE OR REPLACE preferences SET key = ?2, value = CAST(IFNULL(value, '') AS TEXT) WHERE key = ?1 RETURNING value");
+    move.Bind(1, key);
+    move.Bind(2, aside);
+    while (move.Step()) values.insert_or_assign(aside, move.Text(0));
+    LogError("The stored value of " + key + " is neither a number nor a text. It is kept as " + aside + ".");
 }
 
 void ValueStore::SetAside(const std::string& reason) {

@@ -31,6 +31,7 @@ public:
 private:
     void Open();
     void SetAside(const std::string& reason);
+    void SetValueAside(const std::string& key);
     void Write();
 
     struct Hash : std::hash<std::string_view> {

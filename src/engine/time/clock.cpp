@@ -2,8 +2,6 @@
 
 #include <ctime>
 
-#include "engine/app/program.h"
-
 namespace {
 
 using SteadyClock = std::chrono::steady_clock;
@@ -98,9 +96,7 @@ bool Clocks::BeginStep() {
 
 void Clocks::EndSteps() { state.inStep = false; }
 
-void Clocks::SleepUntilNextFrame() {
-    // Without a screen nothing else would hold the game back.
-    const int rate = state.targetFrameRate > 0 ? state.targetFrameRate : Program::GetOptions().headless ? 60 : 0;
+void Clocks::SleepUntilNextFrame(double rate) {
     if (state.byHand > 0 || rate <= 0) return;
     std::this_thread::sleep_until(state.frameBegan + std::chrono::duration_cast<SteadyClock::duration>(
                                                          std::chrono::duration<double>(1.0 / rate)));

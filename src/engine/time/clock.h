@@ -39,7 +39,7 @@ public:
     // Whether a physics step is due in this frame; if so, Time tells the step's time until EndSteps.
     static bool BeginStep();
     static void EndSteps();
-    static void SleepUntilNextFrame();
+    static void SleepUntilNextFrame(double framesPerSecond);
     // Back to how a new process begins.
     static void Reset();
 };

@@ -7,6 +7,7 @@
 #include "engine/render/lod_group.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
+#include "engine/objects/tree_copy.h"
 #include "foundation/helpers/coroutine_helper.h"
 
 namespace {
@@ -88,15 +89,16 @@ Routine AddressedInstantiateHelper::Run(std::string address, Vector3 position, Q
 
     if (spawn == Spawn::Sliced) {
         Ref<SceneObject> holder = SceneObject::Make("PrefabSpawnHolder", nullptr, false);
-        instance = Clone(original, position, rotation, holder->transform);  // it sleeps in there
-        PhaseSink(address, 1, instance);
+        co_await CloneInSlices(original, position, rotation, holder->transform, std::max(sliceMs, 1.f), instance);  // it sleeps in there
+        if (instance) PhaseSink(address, 1, instance);
         co_await Appear(holder, std::max(sliceMs, 1.f));
         DestroyNow(holder);
     } else {
         if (spawn == Spawn::Async) co_await NextFrame();
         if (released) co_return;
-        instance = Clone(original, position, rotation);
-        PhaseSink(address, 1, instance);
+        const float budget = spawn == Spawn::Async ? std::max(sliceMs, 1.f) : INFINITY;
+        co_await CloneInSlices(original, position, rotation, nullptr, budget, instance);
+        if (instance) PhaseSink(address, 1, instance);
     }
     if (released || !instance) co_return;
     PhaseSink(address, 2, instance);

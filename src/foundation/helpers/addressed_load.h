@@ -51,7 +51,7 @@ class AddressedInstantiateHelper : public Object {
 public:
     enum class Spawn {
         AssetSystem,  // in one piece
-        Async,        // the same, a frame later
+        Async,        // copied over several frames, then woken in one
         Sliced        // its scenery piece by piece; what has logic of its own comes first
     };
     static constexpr int SplitChildCount = 4;  // scenery with more children than this appears child by child

@@ -31,7 +31,12 @@ DESCRIBE(GlobalVariablesHolder_SO) {
     Field("PreSaveVersion", &GlobalVariablesHolder_SO::PreSaveVersion).Saved("vs");
     Field("PostSaveVersion", &GlobalVariablesHolder_SO::PostSaveVersion).Saved("pvs");
     Field("PlayedVersions", &GlobalVariablesHolder_SO::PlayedVersions).Saved("pv").ReplaceOnRead();
-    Field("JoinedSocialPlatforms", &GlobalVariablesHolder_SO::JoinedSocialPlatforms).Saved("sp").ReplaceOnRead();
+    Property(
+        "JoinedSocialPlatforms",
+        [](const Self& self) { return std::vector(self.JoinedSocialPlatforms.begin(), self.JoinedSocialPlatforms.end()); },
+        [](Self& self, const std::vector<std::string>& names) { self.JoinedSocialPlatforms = {names.begin(), names.end()}; })
+        .Saved("sp")
+        .ReplaceOnRead();
     Field("ActiveSegments", &GlobalVariablesHolder_SO::ActiveSegments).Saved("as").ReplaceOnRead();
     Field("SegmentVariables", &GlobalVariablesHolder_SO::SegmentVariables).Saved("sv").ReplaceOnRead();
     Field("IsIAPUser", &GlobalVariablesHolder_SO::IsIAPUser).Saved("iiapu");

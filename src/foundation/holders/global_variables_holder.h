@@ -39,7 +39,7 @@ public:
     double AverageSessionTime = 0;
     int PreSaveVersion = 0, PostSaveVersion = 0;  // what the saved progress has been brought up to
     List<std::string> PlayedVersions;             // of the program, with this progress
-    List<std::string> JoinedSocialPlatforms;
+    std::set<std::string> JoinedSocialPlatforms;
     OrderedMap<std::string, SegmentJoinInfo> ActiveSegments;
     OrderedMap<std::string, Json> SegmentVariables;
     bool IsIAPUser = false;

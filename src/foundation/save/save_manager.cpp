@@ -9,6 +9,7 @@
 #include "content/game_services_progress.h"
 #include "economy/store_variables.h"
 #include "engine/core/log.h"
+#include "engine/members/skipped_members.h"
 #include "engine/storage/preferences.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/analytics/analytics_variables.h"
@@ -35,19 +36,24 @@ namespace {
 using Database = SaveableDatabaseRootOnly_Base;
 
 // Keeps the text for whoever can mend it, in the first free place.
-void SetAside(Database& database) {
+void KeepCopy(Database& database) {
     std::string aside;
     for (int number = 1; aside.empty() || Preferences::Has(aside); ++number)
         aside = database.SaveKey + ".damaged-" + std::to_string(number);
     Preferences::SetText(aside, database.GetSaveValue());
-    database.DeleteKey();
 }
 
 void LoadOrSetAside(Database& database) {
     try {
+        SkippedMembers skipped;
         database.Load();
+        if (skipped.problems.empty()) return;
+        KeepCopy(database);
+        LogError("A part of the saved text of " + database.DisplayName() + " cannot be read (" + skipped.problems.front() +
+                 "). The text is kept, and the rest of it holds.");
     } catch (const std::exception& error) {
-        SetAside(database);
+        KeepCopy(database);
+        database.DeleteKey();
         LogError("The saved text of " + database.DisplayName() + " cannot be read (" + error.what() +
                  "). It is kept, and a new one begins.");
         database.SetToDefaultValues();

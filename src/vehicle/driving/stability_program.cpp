@@ -156,7 +156,7 @@ void Torvex_Stability::BrakeOneWheel(Torvex_CarController& car, const Yaw& yaw) 
     }
 
     // A braked wheel turns the car to its own side.
-    const bool left = (yaw.forced ? yaw.rate : yaw.error) > 0;
+    const bool left = (yaw.forced || yaw.caught ? yaw.rate : yaw.error) > 0;
     const Ref<Torvex_WheelCollider>& wheel = left ? axle.leftWheelCollider : axle.rightWheelCollider;
     float torque = 0;
     if (wheel->isGrounded) {
@@ -175,9 +175,9 @@ void Torvex_Stability::BrakeOneWheel(Torvex_CarController& car, const Yaw& yaw) 
 }
 
 void Torvex_Stability::ShowIndicator() {
-    if (std::max(frontBrakes.Highest(), rearBrakes.Highest()) >= espMinNoticeableBrakeTorque) espUIHoldTimer = espUIMinHoldTime;
-    else espUIHoldTimer = std::max(espUIHoldTimer - Time::PhysicsDelta(), 0.f);
-    ESPIndicatorEngaged = espUIHoldTimer > 0;
+    const bool noticeable = std::max(frontBrakes.Highest(), rearBrakes.Highest()) >= espMinNoticeableBrakeTorque;
+    espUIHoldTimer = noticeable ? espUIMinHoldTime : std::max(espUIHoldTimer - Time::PhysicsDelta(), 0.f);
+    ESPIndicatorEngaged = noticeable || espUIHoldTimer > 0;
 }
 
 // The car shall follow, not slow down.

@@ -1,20 +1,14 @@
 // Scripts against the engine's show, each in a process of its own.
-#include <filesystem>
-
-#include "engine/app/program.h"
 #include "engine/storage/files.h"
 #include "support/engine_test.h"
+#include "support/game_process.h"
 
 namespace {
 
-// The status and the last line of the log.
-std::pair<int, std::string> Play(const std::string& steps) {
+GameRun Play(const std::string& steps) {
     const std::string folder = Files::TemporaryFolder();
     Files::Write(folder + "/play.json", "{ \"script\": [\n" + steps + "] }");
-    const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "skarvolt";
-    const int status = std::system(
-        (game + " --headless --fast --scene Show --device " + folder + "/play.json --data " + folder + " 2>" + folder + "/log").c_str());
-    return {WEXITSTATUS(status), *Files::Read(folder + "/log")};
+    return RunInShell(GameCommand("--fast --scene Show --device " + folder + "/play.json --data " + folder));
 }
 
 TEST(Script, PressesControlsByMouseKeysAndPad) {

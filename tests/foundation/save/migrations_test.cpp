@@ -72,6 +72,39 @@ TEST_F(MigrationsTest, ACurrentSaveIsLeftAlone) {
     EXPECT_NE(global->GetSaveValue(), "");
 }
 
+TEST_F(MigrationsTest, EachStepRunsOnlyForSavesOlderThanItself) {
+    for (int version = 9; version <= 22; ++version) {
+        SCOPED_TRACE(version);
+        manager->LoadDefaultsAll();
+        store->isVipUserBought->Value = store->isUltimateNoAdsBought->Value = store->isAnyInAppItemBought = true;
+        currencies->ExtraFuelCapacity = 6;
+        global->SessionCount = 4;
+        global->PreSaveVersion = version;
+        migrations->PreProcess();
+        EXPECT_EQ(store->inAppItemBoughtCount, version < 10 ? 1 : 0);
+        EXPECT_EQ(currencies->ExtraFuelCapacityCount, version < 13 ? 3 : 0);
+        EXPECT_EQ(store->isExtraCashBonusBought->Value, version < 15);
+        EXPECT_EQ(store->isCustomBodyColorBought->Value, version < 17);
+        EXPECT_EQ(store->isUnlockAllDecalSlotsBought->Value, version < 19);
+        EXPECT_TRUE(global->isUpgradeCooldownRemoveBought->Value);
+        EXPECT_EQ(global->PreSaveVersion, 23);
+    }
+}
+
+TEST_F(MigrationsTest, AValueThatCannotBeReadCostsNothingButItself) {
+    for (const char* damage : {R"("sts":{"fps":{"v":"x"}},)", R"("sts":null,)"}) {
+        Preferences::DeleteAll();
+        const std::string text = std::string("{") + damage + R"("cm":{"ndct":{"0":{"v":1234.0}}},"sp":["a","a"]})";
+        Preferences::SetText("global", text);
+        LogCapture log;
+        manager->LoadAll();
+        EXPECT_EQ(currencies->GetCurrency(LocalCurrencyType::CASH), 1234) << damage;
+        EXPECT_EQ(global->JoinedSocialPlatforms.size(), 1u);
+        EXPECT_EQ(Preferences::GetText("global.damaged-1"), text);
+        EXPECT_TRUE(log.Has("the rest of it holds"));
+    }
+}
+
 TEST_F(MigrationsTest, WhatWasBoughtStaysBought) {
     Preferences::SetText("store", R"({"fcap":{"v":true},"vu":{"v":true},"u_ads":{"v":true},"iap":true})");
     Given(8, R"(,"cm":{"efc":3})");

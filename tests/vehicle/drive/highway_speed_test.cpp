@@ -123,7 +123,10 @@ TEST_F(HighwaySpeedTest, AThinBarrierHoldsAtAnyAngle) {
         for (const float degrees : {30.f, 50.f, 70.f, 90.f})
             for (const float kmh : {200.f, 330.f, 600.f}) {
                 Launch({-5 - degrees * 0.011f, 0, 0}, degrees, kmh);
-                EXPECT_LT(Watch(30).rightmost, 3) << degrees << " degrees at " << kmh << " km/h, triangles: " << ofTriangles;
+                SCOPED_TRACE(Format("{0} degrees at {1} km/h, triangles: {2}", degrees, kmh, ofTriangles));
+                const Extremes seen = Watch(30);
+                EXPECT_LT(seen.rightmost, 3);
+                EXPECT_LT(seen.highest, 1.5f);
             }
         DestroyNow(wall);
     }

@@ -35,6 +35,61 @@ struct DrivetrainTest : DriveTest {
 
 // --- engine ---
 
+TEST_F(DrivetrainTest, TurboWarmthValvesAndKnockChangeTheTorque) {
+    Torvex_Engine& engine = *car->Engine();
+    engine.OverrideRPM(3000);
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        float factor;
+    } cases[] = {
+        {"valve timing", [&] { engine.enableVVT = true; }, 1.1f},
+        {"outside its range", [&] { engine.enableVVT = true, engine.vvtOptimalRange = {4000, 6000}; }, 1},
+        {"cold", [&] { engine.simulateEngineTemperature = true, engine.engineTemperature = 20; }, 0.85f},
+        {"overheated", [&] { engine.simulateEngineTemperature = true, engine.engineTemperature = 150; }, 0.7f},
+        {"knocking", [&] { engine.knockFactor = 0.5f; }, 0.85f},
+        {"full boost", [&] { engine.turboCharged = true, engine.turboChargePsi = 12; }, 1.25f},
+    };
+    for (const auto& one : cases) {
+        engine.enableVVT = engine.simulateEngineTemperature = engine.turboCharged = false;
+        engine.knockFactor = 0;
+        engine.fuelInput = 1;
+        one.change();
+        engine.FixedUpdate();
+        EXPECT_NEAR(engine.producedTorqueAsNM / 370, one.factor, 0.015f) << one.what;
+    }
+}
+
+TEST_F(DrivetrainTest, TheTurboSpoolsUpAndBlowsOffWhenTheFootLifts) {
+    Torvex_Engine& engine = *car->Engine();
+    engine.turboCharged = true;
+    engine.OverrideRPM(0.9f * engine.maxEngineRPM);
+    engine.fuelInput = 1;
+    for (int i = 0; i < 60; ++i) engine.FixedUpdate();
+    EXPECT_EQ(engine.turboChargePsi, engine.maxTurboChargePsi);
+    engine.fuelInput = 0;
+    for (const bool blows : {true, false}) {
+        engine.FixedUpdate();
+        EXPECT_EQ(engine.turboBlowOut, blows);
+    }
+}
+
+TEST_F(DrivetrainTest, LaunchControlHoldsTheRevsAndLowRevsUnderLoadKnock) {
+    Torvex_Engine& engine = *car->Engine();
+    car->Clutch()->forceToPressClutch = true;
+    car->throttleInput_P = 1;
+    engine.launchControlEnabled = engine.enableKnockDetection = true;
+    engine.FixedUpdate();
+    EXPECT_GT(engine.knockFactor, 0.7f);
+    for (int i = 0; i < 300; ++i) engine.FixedUpdate();
+    EXPECT_TRUE(engine.launchControlActive);
+    EXPECT_NEAR(engine.engineRPM, engine.launchControlRPM, 600);
+    engine.launchControlEnabled = false;
+    for (int i = 0; i < 300; ++i) engine.FixedUpdate();
+    EXPECT_GT(engine.engineRPM, engine.launchControlRPM + 1200);
+    EXPECT_EQ(engine.knockFactor, 0);
+}
+
 TEST_F(DrivetrainTest, TheEngineMakesTorqueByItsCurve) {
     Torvex_Engine& engine = *car->Engine();
     engine.OverrideRPM(3000);

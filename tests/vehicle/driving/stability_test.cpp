@@ -161,18 +161,16 @@ TEST_F(StabilityTest, DampsTurningBeyondTheDriftAngle) {
     EXPECT_LT(turnsAfter(15), 89);
 }
 
-TEST_F(StabilityTest, LoosensTheRearInDriftModeOnly) {
-    settings->behaviorTypes = {New<Torvex_BehaviorType>()};
-    settings->behaviorTypes[0]->driftMode = true;
-    settings->overrideBehavior = true;
-    aids->groundedFactor = 1;
-    RearLeft().driftSidewaysStiffnessMultiplier = 0.5f;
-    RunFrames(3);
-    EXPECT_EQ(RearLeft().driftSidewaysStiffnessMultiplier, 1);  // it doesn't touch the ground
-    RearLeft().driftSidewaysStiffnessMultiplier = 0.5f;
-    settings->overrideBehavior = false;
-    RunFrames(3);
-    EXPECT_EQ(RearLeft().driftSidewaysStiffnessMultiplier, 1);
+TEST_F(StabilityTest, BrakesAgainstTheTurnInAQuickReversal) {
+    aids->ESP = true;
+    aids->espUIMinHoldTime = 0;
+    car->FrontAxle()->steerAngle = 12;
+    Drive(60, 30, 40);
+    car->FrontAxle()->steerAngle = -12;
+    Drive(60, 5, 1);  // it still turns right, though far less than it did
+    EXPECT_EQ(aids->debugActiveWheelIndex, 0);
+    Drive(60, 40, 40);
+    EXPECT_TRUE(aids->ESPIndicatorEngaged);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "engine/app/program.h"
 #include "engine/audio/detail/samples.h"
 
 namespace audio {
@@ -82,6 +83,10 @@ WavWriter::WavWriter(const std::string& path, int channels, int frequency) : fil
         put(static_cast<uint32_t>(frequency));
     put(static_cast<uint32_t>(frequency * channels * 2)), put(static_cast<uint16_t>(channels * 2)), put(uint16_t(16));
     text("data"), put(uint32_t(0));
+    if (std::fflush(file) != 0) {
+        std::fclose(file);
+        throw std::runtime_error(path + " cannot be written");
+    }
 }
 
 WavWriter::~WavWriter() { std::fclose(file); }
@@ -100,7 +105,7 @@ void WavWriter::Add(const float* values, size_t count) {
     std::fseek(file, 4, SEEK_SET), std::fwrite(&all, 4, 1, file);
     std::fseek(file, 40, SEEK_SET), std::fwrite(&bytes, 4, 1, file);
     std::fseek(file, 0, SEEK_END);
-    std::fflush(file);
+    if (std::fflush(file) != 0 || std::ferror(file)) throw StartError("the sound cannot be written: " + std::string(std::strerror(errno)));
 }
 
 }  // namespace audio

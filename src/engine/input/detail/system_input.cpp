@@ -55,11 +55,14 @@ void OnKey(const SDL_KeyboardEvent& event) {
 // --- mouse and fingers ---
 
 // The middle of a pixel.
-Vector2 FromWindow(int x, int y) { return {static_cast<float>(x) + 0.5f, static_cast<float>(Window::Height() - y) - 0.5f}; }
+Vector2 FromWindow(int x, int y) {
+    const Vector2 pixels = Window::ToPixels({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f});
+    return {pixels.x, static_cast<float>(Window::Height()) - pixels.y};
+}
 
 void OnMouseMotion(const SDL_MouseMotionEvent& event) {
     InputDevices::Move("<Mouse>/position", FromWindow(event.x, event.y));
-    InputDevices::Move("<Mouse>/delta", Vector2{static_cast<float>(event.xrel), static_cast<float>(-event.yrel)});
+    InputDevices::Move("<Mouse>/delta", Window::ToPixels({static_cast<float>(event.xrel), static_cast<float>(-event.yrel)}));
 }
 
 void OnMouseButton(const SDL_MouseButtonEvent& event) {

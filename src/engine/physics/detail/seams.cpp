@@ -36,6 +36,18 @@ bool IsCovered(const PhysicsWorld& world, const ColliderShape& box, const btVect
     return covered;
 }
 
+// An upright box meets a wall with a whole edge, of which the library names one end: pushed there, a car would roll over.
+void LevelWithCenterOfMass(const btCollisionObjectWrapper& mover, const btVector3& normal, btVector3& at) {
+    if (mover.getCollisionShape()->getShapeType() != BOX_SHAPE_PROXYTYPE || std::abs(normal.y()) > 0.5f) return;
+    const btTransform& place = mover.getWorldTransform();
+    const int upright = place.getBasis()[1].closestAxis();
+    const float half = static_cast<const btBoxShape*>(mover.getCollisionShape())->getHalfExtentsWithMargin()[upright];
+    if (std::abs(normal.dot(place.getBasis().getColumn(upright))) * half > kLedge) return;
+    btVector3 within = place.invXform(at);
+    within[upright] = Clamp(place.invXform(mover.getCollisionObject()->getWorldTransform().getOrigin())[upright], -half, half);
+    at = place * within;
+}
+
 }  // namespace
 
 void TurnContactToFace(btManifoldPoint& point, const btCollisionObjectWrapper& mover, const btCollisionObjectWrapper& triangle,
@@ -52,8 +64,9 @@ void TurnContactToFace(btManifoldPoint& point, const btCollisionObjectWrapper& m
         // The library's place belongs to its own direction. In ours, the deepest corner is what must be held.
         const btTransform& place = mover.getWorldTransform();
         onMover = place * static_cast<const btConvexShape*>(mover.getCollisionShape())->localGetSupportingVertex(-normal * place.getBasis());
-        (triangleIsSecond ? point.m_localPointA : point.m_localPointB) = mover.getCollisionObject()->getWorldTransform().invXform(onMover);
     }
+    LevelWithCenterOfMass(mover, normal, onMover);
+    (triangleIsSecond ? point.m_localPointA : point.m_localPointB) = mover.getCollisionObject()->getWorldTransform().invXform(onMover);
     point.m_distance1 = std::max(point.m_distance1, normal.dot(onMover - corner) - shape.getMargin());
     point.m_normalWorldOnB = triangleIsSecond ? normal : -normal;
     const btVector3 onTriangle = onMover - normal * point.m_distance1;
