@@ -2,7 +2,6 @@
 
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
-#include "ui/framework/layout/safe_area.h"
 
 DESCRIBE_ENUM(AnimatorTrack::Moves, Alpha, Scale, X, Y, Angle);
 DESCRIBE(AnimatorTrack) {

@@ -98,7 +98,7 @@ TEST_F(MigrationsTest, AValueThatCannotBeReadCostsNothingButItself) {
         Preferences::SetText("global", text);
         LogCapture log;
         manager->LoadAll();
-        EXPECT_EQ(currencies->GetCurrency(LocalCurrencyType::CASH), 1234) << damage;
+        EXPECT_EQ(currencies->GetCurrencyValue(LocalCurrencyType::CASH), 1234) << damage;
         EXPECT_EQ(global->JoinedSocialPlatforms.size(), 1u);
         EXPECT_EQ(Preferences::GetText("global.damaged-1"), text);
         EXPECT_TRUE(log.Has("the rest of it holds"));

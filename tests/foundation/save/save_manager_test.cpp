@@ -66,7 +66,7 @@ TEST_F(SaveManagerTest, LoadsAndSavesOneDatabaseAFrame) {
 TEST_F(SaveManagerTest, AnUnreadableTextIsKeptAsideAndTheRestIsLoaded) {
     global->WinStreak = 4;
     manager->SaveAll();
-    const std::string damaged = R"({"aci":"x","it":[{"id":7}]})";
+    const std::string damaged = R"({"aci":"x","it":[{"id")";
     Preferences::SetText(manager->AllCarsDatabase()->SaveKey, damaged);
     LogCapture log;
     global->WinStreak = 0;
