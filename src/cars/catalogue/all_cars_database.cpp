@@ -1,0 +1,91 @@
+#include "cars/catalogue/all_cars_database.h"
+
+#include "cars/catalogue/garage.h"
+#include "engine/objects/scene_object.h"
+#include "engine/render/texture.h"
+#include "engine/ui/sprite.h"
+#include "foundation/events/car_system.h"
+#include "foundation/save/save_manager.h"
+
+using AllCars = AllCarsDatabase_SO;
+
+DESCRIBE(AllCarsDatabase_SO) {
+    Base<SaveableDatabaseRootOnly<CarDatabase_SO>>();
+    Field("extraCars", &AllCars::extraCars);
+    Field("playerAdditiveCarComponents", &AllCars::playerAdditiveCarComponents);
+    Field("aiAdditiveCarComponents", &AllCars::aiAdditiveCarComponents);
+    Field("multiplayerClientAdditiveCarComponents", &AllCars::multiplayerClientAdditiveCarComponents);
+    Field("ghostAdditiveCarComponents", &AllCars::ghostAdditiveCarComponents);
+    Field("playerstreetAdditiveCarComponents", &AllCars::playerstreetAdditiveCarComponents);
+    Field("aistreetAdditiveCarComponents", &AllCars::aistreetAdditiveCarComponents);
+    Field("removedCarManufacturers", &AllCars::removedCarManufacturers);
+    Field("activeCarID", &AllCars::activeCarID).Saved("aci");
+}
+
+const Ref<AllCars>& AllCars::Instance() { return OnlyAsset<AllCars>("All Cars Database"); }
+
+void AllCars::SetActiveCar(const Ref<CarDatabase_SO>& car) {
+    if (car) return SetActiveCar(car->id);
+    activeCarID.clear();
+    SaveAtEndOfTheFrame();
+}
+
+void AllCars::SetActiveCar(const std::string& id) {
+    activeCarID = id;
+    Quenbrel::CarSystem::EventManager::ActiveCarChanged(ActiveCarDatabase());
+    SaveAtEndOfTheFrame();
+}
+
+bool AllCars::RememberRaceCarAsActive(const Ref<CarDatabase_SO>& car) {
+    if (!car || car->id == activeCarID || GetCarSOByID(car->id) != car || !car->IsUnlocked()) return false;
+    const auto& garage = SaveManager::Instance()->GarageSO();
+    if (garage && !garage->ContainsCar(car->id)) return false;
+    activeCarID = car->id;
+    SaveAtEndOfTheFrame();
+    return true;
+}
+
+const List<Ref<CarDatabase_SO>>& AllCars::InGameItems() const {
+    if (!inGameItems) std::erase_if(inGameItems.emplace(items), [](const auto& car) { return !car || !car->InGame(); });
+    return *inGameItems;
+}
+
+List<Ref<CarDatabase_SO>> AllCars::GetUnlockedCars() const {
+    List<Ref<CarDatabase_SO>> unlocked = items;
+    std::erase_if(unlocked, [](const auto& car) { return !car->IsUnlocked(); });
+    return unlocked;
+}
+
+bool AllCars::IsClassUnlocked(CarClass carClass) const {
+    return !CarDatabaseListHelper::FilterByClass(GetUnlockedCars(), carClass).empty();
+}
+
+CarClass AllCars::GetBestUnlockedCarClass() const {
+    CarClass best = CarClass::D;
+    for (const auto& car : GetUnlockedCars()) best = std::max(best, car->CarClass());
+    return best;
+}
+
+void AllCars::Load() {
+    SaveableDatabaseRootOnly::Load();
+    for (const auto& car : GetUnlockedCars()) {
+        std::optional<Image> picture = Image::Load(car->GetImageSavePath());
+        car->CarThumbnail = picture ? New<Sprite>(New<Texture>(std::move(*picture))) : nullptr;
+    }
+}
+
+void AllCars::SetToDefaultValues() {
+    SaveableDatabaseRootOnly::SetToDefaultValues();
+    IsCarsUpdated = false;
+    activeCarID.clear();
+}
+
+List<Ref<CarDatabase_SO>> CarDatabaseListHelper::FilterByClass(List<Ref<CarDatabase_SO>> cars, CarClass carClass) {
+    std::erase_if(cars, [&](const auto& car) { return car->CarClass() != carClass; });
+    return cars;
+}
+
+List<Ref<CarDatabase_SO>> CarDatabaseListHelper::FilterByManufacturer(List<Ref<CarDatabase_SO>> cars, CarManufacturer maker) {
+    std::erase_if(cars, [&](const auto& car) { return car->Manufacturer() != maker; });
+    return cars;
+}

@@ -1,0 +1,68 @@
+#include "cars/catalogue/car_model.h"
+
+#include "cars/catalogue/car_system_constants_holder.h"
+#include "cars/catalogue/game_mode_element.h"
+#include "cars/performance/performance_profile.h"
+#include "engine/text/words.h"
+#include "engine/ui/sprite.h"
+#include "foundation/holders/car_constants_holder.h"
+
+DESCRIBE_ENUM(CarGroup, AllCars, DClassCars, CClassCars, BClassCars, AClassCars, SClassCars, StarterCars, PlayerCars);
+DESCRIBE_ENUM(CarManufacturer, GENERIC, Vossler, Evade, McLeroy, Meireles, Sansan, Turtle, Pessi, PoliceCar, Ambulance, Dasaudo,
+              Seyon, Caldera, Kaisi, Halvorn, Granger, Zavier, Kingslei, Vandall, Dancelotti, Mexi, Callister, Krones, Torque,
+              Sonari, Tokiota);
+DESCRIBE_ENUM(CarModel, GenericClassicMuscleCar, VosslerRegent10, VosslerTeroR5, EvadeSarj, McLeroyArtist2022, MeirelesRally,
+              SansanSalF15, TurtlePopsicle, PessiSprintCab, PoliceCarPoliceCar, AmbulanceAmbulance, DasaudoClubGT, SeyonRikuS,
+              SeyonArashiMR, CalderaMarauder, CalderaVortexZ, CalderaVespera69, CalderaVortexR, KaisiDriftline, KaisiAzureR,
+              KaisiRaijin, HalvornHarzCoupe, HalvornDreiEvo, HalvornZweiR, HalvornFalkenGT, GrangerWildlineR, GrangerIronline,
+              ZavierArdente, ZavierMirageX, KingsleiSovereignS, VandallThunder440, DancelottiFiamma, DancelottiNovaS, MexiAuora,
+              CallisterHelion, KronesWald16, KronesValenS, KronesObsidian, TorqueKlassikT, TorqueApexTurbo, TorqueClubR,
+              SonariRallyRX, TokiotaHachiR, TokiotaKumoRZ);
+
+DESCRIBE(GameModeTypeElementHolder) { Field("gameMode", &GameModeTypeElementHolder::gameMode); }
+DESCRIBE(CarSound_SO) {
+    Field("soundReference", &CarSound_SO::soundReference);
+    Field("streetAndDriftCurve", &CarSound_SO::streetAndDriftCurve).MayBeEmpty();
+    Field("volume", &CarSound_SO::volume);
+}
+DESCRIBE(CarModel_SO) {
+    Field("carClass", &CarModel_SO::carClass);
+    Field("rarity", &CarModel_SO::rarity);
+    Field("cardCounts", &CarModel_SO::cardCounts);
+    Field("carManufacturer", &CarModel_SO::carManufacturer);
+    Field("carModel", &CarModel_SO::carModel);
+    Field("carGroups", &CarModel_SO::carGroups);
+    Field("carDefaultThumbnail", &CarModel_SO::carDefaultThumbnail);
+    Field("carLargeImage", &CarModel_SO::carLargeImage);
+    Field("isCarElectric", &CarModel_SO::isCarElectric);
+    Field("assetReference", &CarModel_SO::assetReference);
+    Field("carSoundSo", &CarModel_SO::carSoundSo).MayBeEmpty();
+    Field("performanceProfile", &CarModel_SO::performanceProfile);
+    Field("isPlaceholder", &CarModel_SO::isPlaceholder);
+    Field("inGame", &CarModel_SO::inGame);
+}
+
+std::string CarModel_SO::CarBrandString() const {
+    const auto& constants = CarSystemConstantsHolder_SO::Instance();
+    return constants ? constants->GetManufacturerName(carManufacturer) : EnumName(carManufacturer);
+}
+
+std::string CarModel_SO::CarModelString() const {
+    const auto& constants = CarSystemConstantsHolder_SO::Instance();
+    return constants ? constants->GetModelName(carModel) : EnumName(carModel);
+}
+
+std::string CarModel_SO::FullCarName() const {
+    const std::string brand = CarBrandString(), model = CarModelString();
+    return EqualIgnoringCase(brand, model) ? model : brand + " " + model;
+}
+
+Ref<Sprite> CarModel_SO::CarBrandSmallLogo() const {
+    const auto& constants = CarSystemConstantsHolder_SO::Instance();
+    return constants ? constants->GetManufacturerSmallLogo(carManufacturer) : nullptr;
+}
+
+Ref<Sprite> CarModel_SO::CarBrandBigLogo() const {
+    const auto& constants = CarSystemConstantsHolder_SO::Instance();
+    return constants ? constants->GetManufacturerLargeLogo(carManufacturer) : nullptr;
+}

@@ -1,0 +1,128 @@
+#include "cars/looks/customization_options.h"
+
+#include "cars/catalogue/car_database.h"
+#include "cars/paint/custom_color.h"
+#include "cars/paint/custom_paint.h"
+#include "cars/paint/decals.h"
+
+using CamberOption = CamberCustomizationItemProperties;
+using RimOption = ChangeRimModelCustomizationItemProperties;
+using ColorOption = ColorCustomizationItemProperties;
+using TextOption = ChangeTextCustomizationItemProperties;
+using Livery = DecalSlotCustomizationItemProperties;
+
+namespace {
+
+// Decals that the game no longer has drop out of a saved livery.
+void SetKnownDecals(Livery& livery, List<Ref<DecalData>> decals) {
+    std::erase_if(decals, [](const auto& decal) { return !decal || !decal->decalSo; });
+    livery.decalList = std::move(decals);
+}
+
+// Saves hold only what players can make.
+[[maybe_unused]] const Kinds& savedKinds = Kinds::Of<CustomizationItemProperties>()
+                                               .By({"l"})
+                                               .Add<CustomColorCustomizationItemProperties>({0})  // the body's colour
+                                               .Add<CustomColorCustomizationItemProperties>({1})  // calipers
+                                               .Add<CustomColorCustomizationItemProperties>({2})  // windows
+                                               .Add<Livery>({3})
+                                               .Add<CustomColorCustomizationItemProperties>({4})  // rims
+                                               .Add<TextOption>({11});
+
+}  // namespace
+
+DESCRIBE(CustomizationModel_SO) {
+    Field("thumbnailImage", &CustomizationModel_SO::thumbnailImage);
+    Field("modelReferenceList", &CustomizationModel_SO::modelReferenceList);
+}
+DESCRIBE(CamberCustomizationItemProperties) {
+    Field("thumbnailImage", &CamberOption::thumbnailImage);
+    Field("frontCamber", &CamberOption::frontCamber);
+    Field("frontOffset", &CamberOption::frontOffset);
+    Field("rearCamber", &CamberOption::rearCamber);
+    Field("rearOffset", &CamberOption::rearOffset);
+}
+DESCRIBE(ChangeModelCustomizationItemProperties) { Field("modelSO", &ChangeModelCustomizationItemProperties::modelSO); }
+DESCRIBE(ChangeRimModelCustomizationItemProperties) {
+    Property("model", &RimOption::rearLeftModelSO, &RimOption::SetModel);
+    Field("rearLeftModelSO", &RimOption::rearLeftModelSO);
+    Field("rearRightModelSO", &RimOption::rearRightModelSO);
+    Field("frontLeftModelSO", &RimOption::frontLeftModelSO);
+    Field("frontRightModelSO", &RimOption::frontRightModelSO);
+    Field("keepMaterialFinish", &RimOption::keepMaterialFinish);
+}
+DESCRIBE(ColorCustomizationItemProperties) {
+    Property("color", &ColorOption::GetColor, &ColorOption::SetColor);
+    Property("finish", &ColorOption::MaterialPropertiesSo,
+             [](ColorOption& option, const Ref<SimpleMaterialProperties_SO>& finish) { option.colorAndMaterial.materialProperties = finish; });
+    Field("colorAndMaterial", &ColorOption::colorAndMaterial);
+    Field("midColor", &ColorOption::midColor);
+    Field("endColor", &ColorOption::endColor);
+}
+DESCRIBE(ChangeTextCustomizationItemProperties) {
+    Field("plateText", &TextOption::plateText).Saved("p");
+    Field("thumbnailImage", &TextOption::thumbnailImage);
+}
+DESCRIBE(DecalSlotCustomizationItemProperties) {
+    Field("thumbnailImage", &Livery::thumbnailImage);
+    Field("carThumbnailImage", &Livery::carThumbnailImage);
+    Field("isReadOnly", &Livery::isReadOnly).Saved("r");
+    Property("decalList", &Livery::decalList, &SetKnownDecals).Saved("dl").ReplaceOnRead();
+}
+DESCRIBE(Camber_SO) {
+    Field("id", &Camber_SO::id);
+    Field("thumbnailImage", &Camber_SO::thumbnailImage);
+    Field("frontCamber", &Camber_SO::frontCamber);
+    Field("frontOffset", &Camber_SO::frontOffset);
+    Field("rearCamber", &Camber_SO::rearCamber);
+    Field("rearOffset", &Camber_SO::rearOffset);
+}
+DESCRIBE(PlateText_SO) {
+    Field("text", &PlateText_SO::text);
+    Field("thumbnailImage", &PlateText_SO::thumbnailImage);
+}
+
+void RimOption::SetModel(const Ref<CustomizationModel_SO>& model) {
+    rearLeftModelSO = rearRightModelSO = frontLeftModelSO = frontRightModelSO = model;
+}
+
+const std::string& MaterialBaseCustomizationItemProperties::ThumbnailImage() const {
+    throw std::logic_error("a colour has no thumbnail");
+}
+
+void ColorOption::SetColor(Color color) {
+    colorAndMaterial.colorSO = New<Color_SO>();
+    colorAndMaterial.colorSO->color = color;
+    midColor = CustomPaint::ScaleColorValue(color, CustomPaint::kMidShade);
+    endColor = CustomPaint::ScaleColorValue(color, CustomPaint::kEdgeShade);
+}
+
+Ref<TextOption> TextOption::CreateInstance(std::string id, std::string word) {
+    Ref<TextOption> option = New<TextOption>();
+    option->id = std::move(id);
+    option->plateText = std::move(word);
+    return option;
+}
+
+Ref<CustomizationItem> TextOption::CreateEmptySlotOnCar(const CarDatabase_SO& car, std::string word) {
+    CustomizationGroup& texts = *car.customizationGroupDict.At(CustomizationType::LicensePlateText);
+    return texts.AddUnlocked(CreateInstance(texts.NextFreeId(), std::move(word)));
+}
+
+Ref<Livery> Livery::CreateInstance(std::string id) {
+    Ref<Livery> livery = New<Livery>();
+    livery->id = std::move(id);
+    return livery;
+}
+
+Ref<CustomizationItem> Livery::CreateEmptySlotOnCar(const CarDatabase_SO& car) {
+    CustomizationGroup& liveries = *car.customizationGroupDict.At(CustomizationType::Decal);
+    return liveries.AddUnlocked(CreateInstance(liveries.NextFreeId()));
+}
+
+Ref<Livery> Livery::GetClone() const {
+    Ref<Livery> copy = CreateInstance(id);
+    copy->isReadOnly = isReadOnly;
+    for (const auto& decal : decalList) copy->decalList.push_back(decal->GetClone());
+    return copy;
+}

@@ -1,0 +1,77 @@
+#include "cars/paint/decals.h"
+
+#include "engine/render/texture.h"
+#include "engine/ui/sprite.h"
+#include "foundation/currency/currency.h"
+
+DESCRIBE_ENUM(DecalType, Pattern, Tribal, Flames, Shapes, Numbers, Others);
+DESCRIBE(Decal_SO) {
+    Field("lockStatus", &Decal_SO::lockStatus).Saved("ls");
+    Field("decalType", &Decal_SO::decalType);
+    Field("fullProjection", &Decal_SO::fullProjection);
+    Field("thumbnailImage", &Decal_SO::thumbnailImage);
+    Field("decalTextureAssetRef", &Decal_SO::decalTextureAssetRef);
+    Field("price", &Decal_SO::price).MayBeEmpty();
+}
+DESCRIBE(DecalTypeSpirePair) {
+    Field("decalType", &DecalTypeSpirePair::decalType);
+    Field("decalSprite", &DecalTypeSpirePair::decalSprite);
+    Field("isSeasonal", &DecalTypeSpirePair::isSeasonal);
+}
+DESCRIBE(All_Decals_SO) {
+    Base<SaveableDatabaseRootOnly<Decal_SO>>();
+    Field("decalCategorySprites", &All_Decals_SO::decalCategorySprites);
+}
+DESCRIBE(DecalCameraData) {
+    Field("Scale", &DecalCameraData::Scale).Saved("s");
+    Field("Position", &DecalCameraData::Position).Saved("p");
+    Field("Rotation", &DecalCameraData::Rotation).Saved("r");
+    Field("decalRotation", &DecalCameraData::decalRotation).Saved("dr");
+    Field("fov", &DecalCameraData::fov).Saved("f");
+}
+DESCRIBE(DecalData) {
+    Property("decalId", &DecalData::DecalId, &DecalData::SetDecalId).Saved("s");
+    Field("hsvColorData", &DecalData::hsvColorData).Saved("cl");
+    Field("decalCameraData", &DecalData::decalCameraData).Saved("ca");
+    Field("isFlippedOnXAxis", &DecalData::isFlippedOnXAxis).Saved("f");
+    Field("isXSyncActive", &DecalData::isXSyncActive).Saved("sy");
+}
+
+const Ref<All_Decals_SO>& All_Decals_SO::Instance() { return OnlyAsset<All_Decals_SO>("All_Decals_SO"); }
+
+void All_Decals_SO::OnLoaded() {
+    for (const auto& decal : items) {
+        if (decal->name.empty()) decal->name = decal->id;
+        decalTypeDict[decal->decalType].push_back(decal);
+        decalIdDict[decal->id] = decal;
+    }
+}
+
+void All_Decals_SO::SetToDefaultValues() {
+    SaveableDatabaseRootOnly::SetToDefaultValues();
+    for (const auto& [id, decal] : decalIdDict) decal->lockStatus = LockStatus::Locked;
+}
+
+Ref<Decal_SO> Decal_SOJsonConverter::GetItem(const std::string& id) {
+    const Ref<Decal_SO>* decal = All_Decals_SO::Instance()->decalIdDict.Find(id);
+    if (!decal) throw JsonError("there is no decal \"" + id + "\"", 0);
+    return *decal;
+}
+
+DecalData::DecalData(const Ref<Decal_SO>& decal, Vector3 position, Quaternion rotation)
+    : decalSo(decal), hsvColorData{0, 0, 1, 1}, decalCameraData{.Scale = {1, 1}, .Position = position, .Rotation = rotation, .fov = 17} {}
+
+void DecalData::SetDecalId(const std::string& id) {
+    const Ref<Decal_SO>* decal = All_Decals_SO::Instance()->decalIdDict.Find(id);
+    decalSo = decal ? *decal : nullptr;
+}
+
+Ref<DecalData> DecalData::GetClone() const {
+    Ref<DecalData> copy = New<DecalData>();
+    copy->decalSo = decalSo;
+    copy->hsvColorData = hsvColorData;
+    copy->decalCameraData = decalCameraData;
+    copy->isXSyncActive = isXSyncActive;
+    copy->isFlippedOnXAxis = isFlippedOnXAxis;
+    return copy;
+}

@@ -1,0 +1,8 @@
+#include "cars/spawning/car_database_holder.h"
+
+#include "cars/catalogue/car_database.h"
+#include "engine/objects/transform.h"
+
+DESCRIBE(CarDatabaseHolder) { Field("CarDatabaseSO", &CarDatabaseHolder::CarDatabaseSO).MayBeEmpty(); }
+
+void CarDatabaseHolder::OnEnableInit() { CarDatabaseSO->RuntimeTransform = transform; }
