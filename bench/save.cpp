@@ -1,7 +1,9 @@
-#include "cars/all_cars_database.h"
-#include "cars/all_decals.h"
-#include "cars/all_performance_parts.h"
-#include "cars/profile_avatars.h"
+#include "cars/catalogue/all_cars_database.h"
+#include "cars/looks/customization_group.h"
+#include "cars/paint/decals.h"
+#include "cars/upgrades/upgrade_lines.h"
+#include "cars/upgrades/performance_parts.h"
+#include "cars/catalogue/profile_avatars.h"
 #include "content/all_race_list_holders.h"
 #include "engine/storage/preferences.h"
 #include "foundation/save/save_manager.h"
@@ -26,7 +28,7 @@ SaveManager& Everything() {
     SaveManager& manager = *SaveManager::Instance();
     Fill(*manager.AllCarsDatabase(), 150, [](CarDatabase_SO& car) {
         car.unlockStatus = CarUnlockStatus::Unlocked;
-        for (int i = 0; i < 4; ++i) car.carUpgradeVariablesHolder.upgradeVariables[static_cast<CarUpgradeType>(i)].level = 3.5f;
+        for (auto& [type, line] : car.carUpgradeVariablesHolder->upgradeVariables) line->level = 3.5f;
         for (int i = 0; i < 6; ++i) {
             auto& group = car.customizationGroupDict[static_cast<CustomizationType>(i)];
             if (!group) group = New<CustomizationGroup>();

@@ -1,7 +1,7 @@
 #include "economy/cards.h"
 
-#include "cars/car_database.h"
-#include "cars/profile_avatars.h"
+#include "cars/catalogue/car_database.h"
+#include "cars/catalogue/profile_avatars.h"
 
 DESCRIBE(Card) { Field("count", &Card::count); }
 DESCRIBE(CarCard) { Field("cardObject", &CarCard::cardObject); }

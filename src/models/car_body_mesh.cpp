@@ -6,42 +6,42 @@
 DESCRIBE_ENUM(CarPart, Paint, Glass, Trim, HeadLamps, TailLamps, Chrome, Grille, Plate);
 DESCRIBE_ENUM(CarSide, Left, Front, Back, Top);
 DESCRIBE(CarForm) {
-    Field("side", &CarForm::side);
-    Field("top", &CarForm::top);
-    Field("front", &CarForm::front);
-    Field("softness", &CarForm::softness);
-    Field("crown", &CarForm::crown);
-    Field("bow", &CarForm::bow);
+    FIELD(side);
+    FIELD(top);
+    FIELD(front);
+    FIELD(softness);
+    FIELD(crown);
+    FIELD(bow);
 }
 DESCRIBE(CarMark) {
-    Field("part", &CarMark::part);
-    Field("from", &CarMark::from);
-    Field("outline", &CarMark::outline);
-    Field("smoothing", &CarMark::smoothing);
-    Field("reach", &CarMark::reach);
-    Field("border", &CarMark::border);
-    Field("depth", &CarMark::depth);
+    FIELD(part);
+    FIELD(from);
+    FIELD(outline);
+    FIELD(smoothing);
+    FIELD(reach);
+    FIELD(border);
+    FIELD(depth);
 }
 DESCRIBE(CarSeam) {
-    Field("from", &CarSeam::from);
-    Field("points", &CarSeam::points);
-    Field("part", &CarSeam::part);
-    Field("width", &CarSeam::width);
+    FIELD(from);
+    FIELD(points);
+    FIELD(part);
+    FIELD(width);
 }
 DESCRIBE(CarBodyMesh) {
-    Field("like", &CarBodyMesh::like).MayBeEmpty();
-    Field("body", &CarBodyMesh::body);
-    Field("cabin", &CarBodyMesh::cabin);
-    Field("frontAxle", &CarBodyMesh::frontAxle);
-    Field("rearAxle", &CarBodyMesh::rearAxle);
-    Field("axleHeight", &CarBodyMesh::axleHeight);
-    Field("archRadius", &CarBodyMesh::archRadius);
-    Field("archReach", &CarBodyMesh::archReach);
-    Field("mirror", &CarBodyMesh::mirror);
-    Field("marks", &CarBodyMesh::marks);
-    Field("seams", &CarBodyMesh::seams);
-    Field("sill", &CarBodyMesh::sill);
-    Field("cell", &CarBodyMesh::cell);
+    FIELD(like).MayBeEmpty();
+    FIELD(body);
+    FIELD(cabin);
+    FIELD(frontAxle);
+    FIELD(rearAxle);
+    FIELD(axleHeight);
+    FIELD(archRadius);
+    FIELD(archReach);
+    FIELD(mirror);
+    FIELD(marks);
+    FIELD(seams);
+    FIELD(sill);
+    FIELD(cell);
 }
 
 namespace {

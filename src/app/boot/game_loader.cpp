@@ -6,7 +6,7 @@
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "app/boot/reference_manager_global.h"
 #include "app/managers/tutorial_first_race_manager.h"
-#include "cars/car_system_constants_holder.h"
+#include "cars/catalogue/car_system_constants_holder.h"
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "foundation/currency/local_currency_manager.h"

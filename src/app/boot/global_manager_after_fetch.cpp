@@ -6,7 +6,7 @@
 #include "app/boot/manager_calls.h"
 #include "app/boot/reference_manager_global.h"
 #include "app/managers/unbiased_timer_manager.h"
-#include "cars/car_system_constants_holder.h"
+#include "cars/catalogue/car_system_constants_holder.h"
 #include "content/race_constants.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
@@ -64,8 +64,8 @@ Routine Second::Start() {
     co_await NextFrame();
 
     CallManagers(ManagerHook::InitAwake,
-                 {all.autoGraphicSettingsManager, all.unbiasedTimerManager, all.carUpgradeManager, all.playerLevelManager,
-                  all.gameSettingsManager, all.fuelCurrencyController, all.seasonPassManager, all.raceEventsManager,
+                 {all.autoGraphicSettingsManager, all.unbiasedTimerManager, all.performancePartsManager, all.carUpgradeManager,
+                  all.playerLevelManager, all.gameSettingsManager, all.fuelCurrencyController, all.seasonPassManager, all.raceEventsManager,
                   all.raceDifficultySaveManager, all.cardResourceManager, all.gamePauseCameraDisableManager,
                   all.tutorialFirstRaceManager, all.segmentManager});
     for (const auto& controller : all.thirdPartyControllers) CallManagers(ManagerHook::InitAwake, {controller});

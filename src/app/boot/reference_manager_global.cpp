@@ -20,6 +20,8 @@
 #include "app/remote_config/remote_config_manager.h"
 #include "app/remote_config/remote_operation_manager.h"
 #include "app/segments/segment_manager.h"
+#include "cars/upgrades/car_upgrade_manager.h"
+#include "cars/upgrades/performance_parts_manager.h"
 #include "foundation/currency/fuel_currency_controller.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/coroutine_helper.h"
@@ -33,6 +35,8 @@ DESCRIBE(ThirdPartyController) {}
 DESCRIBE(ReferenceManager_Global) {
     Field("coroutineHelper", &Registry::coroutineHelper);
     Field("unbiasedTimerManager", &Registry::unbiasedTimerManager);
+    FIELD(performancePartsManager);
+    FIELD(carUpgradeManager);
     Field("playerLevelManager", &Registry::playerLevelManager);
     Field("fullScreenUIController", &Registry::fullScreenUIController);
     Field("onlyUIViewController", &Registry::onlyUIViewController);

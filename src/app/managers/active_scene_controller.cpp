@@ -1,6 +1,6 @@
 #include "app/managers/active_scene_controller.h"
 
-#include "cars/car_paint_presets.h"
+#include "cars/paint/car_paint_presets.h"
 #include "content/track.h"
 #include "engine/core/log.h"
 #include "foundation/holders/global_constants_holder.h"

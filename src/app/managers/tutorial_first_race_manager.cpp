@@ -1,6 +1,6 @@
 #include "app/managers/tutorial_first_race_manager.h"
 
-#include "cars/car_system_constants_holder.h"
+#include "cars/catalogue/car_system_constants_holder.h"
 #include "content/race_constants.h"
 #include "engine/objects/scene.h"
 #include "engine/ui/button.h"

@@ -11,15 +11,15 @@ using AllCars = AllCarsDatabase_SO;
 
 DESCRIBE(AllCarsDatabase_SO) {
     Base<SaveableDatabaseRootOnly<CarDatabase_SO>>();
-    Field("extraCars", &AllCars::extraCars);
-    Field("playerAdditiveCarComponents", &AllCars::playerAdditiveCarComponents);
-    Field("aiAdditiveCarComponents", &AllCars::aiAdditiveCarComponents);
-    Field("multiplayerClientAdditiveCarComponents", &AllCars::multiplayerClientAdditiveCarComponents);
-    Field("ghostAdditiveCarComponents", &AllCars::ghostAdditiveCarComponents);
-    Field("playerstreetAdditiveCarComponents", &AllCars::playerstreetAdditiveCarComponents);
-    Field("aistreetAdditiveCarComponents", &AllCars::aistreetAdditiveCarComponents);
-    Field("removedCarManufacturers", &AllCars::removedCarManufacturers);
-    Field("activeCarID", &AllCars::activeCarID).Saved("aci");
+    FIELD(extraCars);
+    FIELD(playerAdditiveCarComponents);
+    FIELD(aiAdditiveCarComponents);
+    FIELD(multiplayerClientAdditiveCarComponents);
+    FIELD(ghostAdditiveCarComponents);
+    FIELD(playerstreetAdditiveCarComponents);
+    FIELD(aistreetAdditiveCarComponents);
+    FIELD(removedCarManufacturers);
+    FIELD(activeCarID).Saved("aci");
 }
 
 const Ref<AllCars>& AllCars::Instance() { return OnlyAsset<AllCars>("All Cars Database"); }

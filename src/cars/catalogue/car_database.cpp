@@ -14,23 +14,22 @@ DESCRIBE_ENUM(CarUnlockStatus, Locked, LockedButUnlockable, Unlocked);
 DESCRIBE_ENUM(StarUpStatus, STARUP_READY, STARUP_NOT_READY, MAX_OUT);
 
 DESCRIBE(CarDatabase_SO) {
-    using Car = CarDatabase_SO;
-    Field("carModelSO", &Car::carModelSO);
-    Field("currency", &Car::currency).MayBeEmpty();
-    Field("initiallyUnlocked", &Car::initiallyUnlocked);
-    Field("requiredCardsToUnlock", &Car::requiredCardsToUnlock);
-    Field("unlockConditionDescription", &Car::unlockConditionDescription);
-    Field("noSpoilerCatalogue", &Car::noSpoilerCatalogue);
-    Field("customizationCatalogue", &Car::customizationCatalogue).MayBeEmpty();
-    Field("stockOptions", &Car::stockOptions);
-    Field("unlockStatus", &Car::unlockStatus).Saved("cus");
-    Field("carUpgradeVariablesHolder", &Car::carUpgradeVariablesHolder).Saved("upg");
-    Field("customizationGroupDict", &Car::customizationGroupDict).Saved("cust");
-    Field("unlockedDecals", &Car::unlockedDecals).Saved("ud").ReplaceOnRead();
-    Field("cardCount", &Car::cardCount);
-    Field("starsEarned", &Car::starsEarned);
-    Field("RuntimeTransform", &Car::RuntimeTransform).MayBeEmpty();
-    Field("CarThumbnail", &Car::CarThumbnail).MayBeEmpty();
+    FIELD(carModelSO);
+    FIELD(currency).MayBeEmpty();
+    FIELD(initiallyUnlocked);
+    FIELD(requiredCardsToUnlock);
+    FIELD(unlockConditionDescription);
+    FIELD(noSpoilerCatalogue);
+    FIELD(customizationCatalogue).MayBeEmpty();
+    FIELD(stockOptions);
+    FIELD(unlockStatus).Saved("cus");
+    FIELD(carUpgradeVariablesHolder).Saved("upg");
+    FIELD(customizationGroupDict).Saved("cust");
+    FIELD(unlockedDecals).Saved("ud").ReplaceOnRead();
+    FIELD(cardCount);
+    FIELD(starsEarned);
+    FIELD(RuntimeTransform).MayBeEmpty();
+    FIELD(CarThumbnail).MayBeEmpty();
 }
 
 CarDatabase_SO::CarDatabase_SO() : carUpgradeVariablesHolder(New<CarUpgradeVariablesHolder>()) {

@@ -19,27 +19,27 @@ DESCRIBE_ENUM(CarModel, GenericClassicMuscleCar, VosslerRegent10, VosslerTeroR5,
               CallisterHelion, KronesWald16, KronesValenS, KronesObsidian, TorqueKlassikT, TorqueApexTurbo, TorqueClubR,
               SonariRallyRX, TokiotaHachiR, TokiotaKumoRZ);
 
-DESCRIBE(GameModeTypeElementHolder) { Field("gameMode", &GameModeTypeElementHolder::gameMode); }
+DESCRIBE(GameModeTypeElementHolder) { FIELD(gameMode); }
 DESCRIBE(CarSound_SO) {
-    Field("soundReference", &CarSound_SO::soundReference);
-    Field("streetAndDriftCurve", &CarSound_SO::streetAndDriftCurve).MayBeEmpty();
-    Field("volume", &CarSound_SO::volume);
+    FIELD(soundReference);
+    FIELD(streetAndDriftCurve).MayBeEmpty();
+    FIELD(volume);
 }
 DESCRIBE(CarModel_SO) {
-    Field("carClass", &CarModel_SO::carClass);
-    Field("rarity", &CarModel_SO::rarity);
-    Field("cardCounts", &CarModel_SO::cardCounts);
-    Field("carManufacturer", &CarModel_SO::carManufacturer);
-    Field("carModel", &CarModel_SO::carModel);
-    Field("carGroups", &CarModel_SO::carGroups);
-    Field("carDefaultThumbnail", &CarModel_SO::carDefaultThumbnail);
-    Field("carLargeImage", &CarModel_SO::carLargeImage);
-    Field("isCarElectric", &CarModel_SO::isCarElectric);
-    Field("assetReference", &CarModel_SO::assetReference);
-    Field("carSoundSo", &CarModel_SO::carSoundSo).MayBeEmpty();
-    Field("performanceProfile", &CarModel_SO::performanceProfile);
-    Field("isPlaceholder", &CarModel_SO::isPlaceholder);
-    Field("inGame", &CarModel_SO::inGame);
+    FIELD(carClass);
+    FIELD(rarity);
+    FIELD(cardCounts);
+    FIELD(carManufacturer);
+    FIELD(carModel);
+    FIELD(carGroups);
+    FIELD(carDefaultThumbnail);
+    FIELD(carLargeImage);
+    FIELD(isCarElectric);
+    FIELD(assetReference);
+    FIELD(carSoundSo).MayBeEmpty();
+    FIELD(performanceProfile);
+    FIELD(isPlaceholder);
+    FIELD(inGame);
 }
 
 std::string CarModel_SO::CarBrandString() const {

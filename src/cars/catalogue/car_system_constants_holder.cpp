@@ -11,19 +11,19 @@
 using CarConstants = CarSystemConstantsHolder_SO;
 
 DESCRIBE(CarManufacturerInfo) {
-    Field("manufacturer", &CarManufacturerInfo::manufacturer);
-    Field("displayName", &CarManufacturerInfo::displayName);
-    Field("smallLogo", &CarManufacturerInfo::smallLogo);
-    Field("largeLogo", &CarManufacturerInfo::largeLogo);
+    FIELD(manufacturer);
+    FIELD(displayName);
+    FIELD(smallLogo);
+    FIELD(largeLogo);
 }
 DESCRIBE(CarSystemConstantsHolder_SO) {
-    Field("carModelNames", &CarConstants::carModelNames);
-    Field("carManufacturerInfos", &CarConstants::carManufacturerInfos);
-    Field("allCarModels", &CarConstants::allCarModels);
-    Field("allCars", &CarConstants::allCars);
-    Field("carConstantsHolder", &CarConstants::carConstantsHolder);
-    Field("raceConstants", &CarConstants::raceConstants);
-    Field("cashConstants", &CarConstants::cashConstants);
+    FIELD(carModelNames);
+    FIELD(carManufacturerInfos);
+    FIELD(allCarModels);
+    FIELD(allCars);
+    FIELD(carConstantsHolder);
+    FIELD(raceConstants);
+    FIELD(cashConstants);
 }
 
 std::string CarManufacturerInfo::DisplayName() const { return Trim(displayName).empty() ? EnumName(manufacturer) : displayName; }

@@ -5,29 +5,29 @@
 using Cash = CashConstants_SO;
 
 DESCRIBE(MoneyGrinderStartEndMultipliers) {
-    Field("start", &MoneyGrinderStartEndMultipliers::start).Saved("s");
-    Field("end", &MoneyGrinderStartEndMultipliers::end).Saved("e");
+    FIELD(start).Saved("s");
+    FIELD(end).Saved("e");
 }
 DESCRIBE(RaceCategoryCashMultiplierData) {
-    Field("UseMoneyGrinderCash", &RaceCategoryCashMultiplierData::UseMoneyGrinderCash).Saved("umg");
-    Field("WinMultiplierCurve", &RaceCategoryCashMultiplierData::WinMultiplierCurve).Saved("wmc");
-    Field("LoseMultiplier", &RaceCategoryCashMultiplierData::LoseMultiplier).Saved("lm");
+    FIELD(UseMoneyGrinderCash).Saved("umg");
+    FIELD(WinMultiplierCurve).Saved("wmc");
+    FIELD(LoseMultiplier).Saved("lm");
 }
 DESCRIBE(CashConstants_SO) {
-    Field("baseUpgradePrices", &Cash::baseUpgradePrices);
-    Field("tierPriceMultiplier", &Cash::tierPriceMultiplier);
-    Field("stageMultiplier", &Cash::stageMultiplier);
-    Field("carDatabaseCashPrices", &Cash::carDatabaseCashPrices);
-    Field("carDatabaseGoldPrices", &Cash::carDatabaseGoldPrices);
-    Field("customizationItemCashPrices", &Cash::customizationItemCashPrices);
-    Field("customizationItemGoldPrices", &Cash::customizationItemGoldPrices);
-    Field("avatarAndFramesCashPrices", &Cash::avatarAndFramesCashPrices);
-    Field("avatarAndFramesGoldPrices", &Cash::avatarAndFramesGoldPrices);
-    Field("baseRaceCashReward", &Cash::baseRaceCashReward);
-    Field("rewardedMultiplier", &Cash::rewardedMultiplier);
-    Field("moneyGrinderCashMultiplierByChapters", &Cash::moneyGrinderCashMultiplierByChapters);
-    Field("classCashMultiplier", &Cash::classCashMultiplier);
-    Field("raceCategoryCashMultipliers", &Cash::raceCategoryCashMultipliers);
+    FIELD(baseUpgradePrices);
+    FIELD(tierPriceMultiplier);
+    FIELD(stageMultiplier);
+    FIELD(carDatabaseCashPrices);
+    FIELD(carDatabaseGoldPrices);
+    FIELD(customizationItemCashPrices);
+    FIELD(customizationItemGoldPrices);
+    FIELD(avatarAndFramesCashPrices);
+    FIELD(avatarAndFramesGoldPrices);
+    FIELD(baseRaceCashReward);
+    FIELD(rewardedMultiplier);
+    FIELD(moneyGrinderCashMultiplierByChapters);
+    FIELD(classCashMultiplier);
+    FIELD(raceCategoryCashMultipliers);
 }
 
 namespace {

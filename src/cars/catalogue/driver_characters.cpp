@@ -1,19 +1,19 @@
 #include "cars/catalogue/driver_characters.h"
 
 DESCRIBE(DriverCharacter_SO) {
-    Field("id", &DriverCharacter_SO::id);
-    Field("displayName", &DriverCharacter_SO::displayName);
-    Field("playerPrefabRef", &DriverCharacter_SO::playerPrefabRef);
-    Field("aiPrefabRef", &DriverCharacter_SO::aiPrefabRef);
-    Field("aiGripCenter", &DriverCharacter_SO::aiGripCenter);
-    Field("skeletonVersion", &DriverCharacter_SO::skeletonVersion);
-    Field("eyeInHead", &DriverCharacter_SO::eyeInHead);
-    Field("eyeFromSocket", &DriverCharacter_SO::eyeFromSocket);
-    Field("pelvisOffset", &DriverCharacter_SO::pelvisOffset);
+    FIELD(id);
+    FIELD(displayName);
+    FIELD(playerPrefabRef);
+    FIELD(aiPrefabRef);
+    FIELD(aiGripCenter);
+    FIELD(skeletonVersion);
+    FIELD(eyeInHead);
+    FIELD(eyeFromSocket);
+    FIELD(pelvisOffset);
 }
 DESCRIBE(DriverCharacterCatalog_SO) {
-    Field("defaultCharacter", &DriverCharacterCatalog_SO::defaultCharacter).MayBeEmpty();
-    Field("characters", &DriverCharacterCatalog_SO::characters);
+    FIELD(defaultCharacter).MayBeEmpty();
+    FIELD(characters);
 }
 
 Ref<DriverCharacter_SO> DriverCharacterCatalog_SO::Default() const {

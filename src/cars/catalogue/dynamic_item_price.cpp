@@ -6,9 +6,9 @@
 
 DESCRIBE_ENUM(DynamicPriceType, Cash, Gold, Custom);
 DESCRIBE(DynamicItemPrice) {
-    Field("dynamicPriceType", &DynamicItemPrice::dynamicPriceType);
-    Field("priceRatio", &DynamicItemPrice::priceRatio);
-    Field("customPrice", &DynamicItemPrice::customPrice).MayBeEmpty();
+    FIELD(dynamicPriceType);
+    FIELD(priceRatio);
+    FIELD(customPrice).MayBeEmpty();
 }
 
 namespace {

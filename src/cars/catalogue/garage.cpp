@@ -6,7 +6,7 @@
 
 DESCRIBE(Garage_SO) {
     Base<SaveableDatabaseRootOnly<SaveableDataAsset>>();
-    Field("garageIndexAndCarIDListList", &Garage_SO::garageIndexAndCarIDListList).Saved("gl").ReplaceOnRead();
+    FIELD(garageIndexAndCarIDListList).Saved("gl").ReplaceOnRead();
 }
 
 namespace {

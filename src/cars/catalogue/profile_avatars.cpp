@@ -5,26 +5,26 @@
 
 DESCRIBE_ENUM(AvatarCategories, Animal, Fantastic, Mask, Misc, Racing, Robot, Sorcerer, Boss, Legacy);
 DESCRIBE(UserProfileAvatarPartBase) {
-    Field("dynamicItemPrice", &UserProfileAvatarPartBase::dynamicItemPrice);
-    Field("LockStatus", &UserProfileAvatarPartBase::LockStatus).Saved("ls");
-    Field("itemName", &UserProfileAvatarPartBase::itemName);
-    Field("rarity", &UserProfileAvatarPartBase::rarity);
-    Field("category", &UserProfileAvatarPartBase::category);
+    FIELD(dynamicItemPrice);
+    FIELD(LockStatus).Saved("ls");
+    FIELD(itemName);
+    FIELD(rarity);
+    FIELD(category);
 }
 DESCRIBE(UserProfileAvatar) {
-    Field("avatarAssetReference", &UserProfileAvatar::avatarAssetReference);
-    Field("driverCharacter", &UserProfileAvatar::driverCharacter).MayBeEmpty();
+    FIELD(avatarAssetReference);
+    FIELD(driverCharacter).MayBeEmpty();
 }
-DESCRIBE(UserProfileAvatarFrame) { Field("avatarFrameAssetReference", &UserProfileAvatarFrame::avatarFrameAssetReference); }
+DESCRIBE(UserProfileAvatarFrame) { FIELD(avatarFrameAssetReference); }
 DESCRIBE(AllUserProfileAvatars_SO) {
     Base<SaveableDatabaseRootOnly<UserProfileAvatar>>();
-    Field("defaultItemId", &AllUserProfileAvatars_SO::defaultItemId);
-    Field("activeId", &AllUserProfileAvatars_SO::activeId).Saved("ai");
+    FIELD(defaultItemId);
+    FIELD(activeId).Saved("ai");
 }
 DESCRIBE(AllUserProfileAvatarFrames_SO) {
     Base<SaveableDatabaseRootOnly<UserProfileAvatarFrame>>();
-    Field("defaultItemId", &AllUserProfileAvatarFrames_SO::defaultItemId);
-    Field("activeId", &AllUserProfileAvatarFrames_SO::activeId).Saved("ai");
+    FIELD(defaultItemId);
+    FIELD(activeId).Saved("ai");
 }
 
 bool UserProfileAvatarPartBase::IsListable() const { return LockStatus == ::LockStatus::Unlocked || Price() || !itemName.empty(); }

@@ -8,8 +8,8 @@
 using ApplyManager = CustomizationApplyManager_Base;
 
 DESCRIBE(CustomizationApplyManager_Base) {
-    Field("hasDependency", &ApplyManager::hasDependency);
-    Field("dependencyCustomizationType", &ApplyManager::dependencyCustomizationType);
+    FIELD(hasDependency);
+    FIELD(dependencyCustomizationType);
 }
 
 namespace {

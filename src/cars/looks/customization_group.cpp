@@ -15,33 +15,32 @@ void SetOwnProperties(CustomizationItem& item, const Ref<CustomizationItemProper
 }  // namespace
 
 DESCRIBE(CustomizationItemProperties) {
-    using Option = CustomizationItemProperties;
-    Field("id", &Option::id).Saved();
-    Field("customizationType", &Option::customizationType).Saved("l").AlwaysSaved();
-    Field("isStatic", &Option::isStatic);
-    Field("isOnlyOriginalCustomization", &Option::isOnlyOriginalCustomization);
-    Field("dependedCustomizationItem", &Option::dependedCustomizationItem);
-    Field("dynamicItemPrice", &Option::dynamicItemPrice);
+    FIELD(id).Saved();
+    FIELD(customizationType).Saved("l").AlwaysSaved();
+    FIELD(isStatic);
+    FIELD(isOnlyOriginalCustomization);
+    FIELD(dependedCustomizationItem);
+    FIELD(dynamicItemPrice);
 }
 DESCRIBE(CustomizationItem) {
-    Field("customizationItemProperties", &CustomizationItem::customizationItemProperties);
+    FIELD(customizationItemProperties);
     Property("ID", &CustomizationItem::ID).Saved("id");
     Property("OwnProperties", &OwnProperties, &SetOwnProperties).Saved("cip");
-    Field("carClass", &CustomizationItem::carClass);
-    Field("priceOverride", &CustomizationItem::priceOverride).MayBeEmpty();
-    Field("lockStatus", &CustomizationItem::lockStatus).Saved("ls");
-    Field("alwaysUnlocked", &CustomizationItem::alwaysUnlocked);
+    FIELD(carClass);
+    FIELD(priceOverride).MayBeEmpty();
+    FIELD(lockStatus).Saved("ls");
+    FIELD(alwaysUnlocked);
 }
 DESCRIBE(CustomizationGroup) {
-    Field("itemList", &CustomizationGroup::itemList).Saved("l");
-    Field("defaultItemId", &CustomizationGroup::defaultItemId);
-    Field("savedItemId", &CustomizationGroup::savedItemId).Saved("sv").Default(CustomizationGroup::kNone);
-    Field("useDefaultValueOnAi", &CustomizationGroup::useDefaultValueOnAi);
+    FIELD(itemList).Saved("l");
+    FIELD(defaultItemId);
+    FIELD(savedItemId).Saved("sv").Default(CustomizationGroup::kNone);
+    FIELD(useDefaultValueOnAi);
 }
 DESCRIBE(CustomizationCatalogue) {
-    Field("options", &CustomizationCatalogue::options);
-    Field("free", &CustomizationCatalogue::free);
-    Field("stockOnRivals", &CustomizationCatalogue::stockOnRivals);
+    FIELD(options);
+    FIELD(free);
+    FIELD(stockOnRivals);
 }
 
 bool CustomizationItem::Equals(const Ref<CustomizationItem>& other) const {

@@ -32,54 +32,54 @@ void SetKnownDecals(Livery& livery, List<Ref<DecalData>> decals) {
 }  // namespace
 
 DESCRIBE(CustomizationModel_SO) {
-    Field("thumbnailImage", &CustomizationModel_SO::thumbnailImage);
-    Field("modelReferenceList", &CustomizationModel_SO::modelReferenceList);
+    FIELD(thumbnailImage);
+    FIELD(modelReferenceList);
 }
 DESCRIBE(CamberCustomizationItemProperties) {
-    Field("thumbnailImage", &CamberOption::thumbnailImage);
-    Field("frontCamber", &CamberOption::frontCamber);
-    Field("frontOffset", &CamberOption::frontOffset);
-    Field("rearCamber", &CamberOption::rearCamber);
-    Field("rearOffset", &CamberOption::rearOffset);
+    FIELD(thumbnailImage);
+    FIELD(frontCamber);
+    FIELD(frontOffset);
+    FIELD(rearCamber);
+    FIELD(rearOffset);
 }
-DESCRIBE(ChangeModelCustomizationItemProperties) { Field("modelSO", &ChangeModelCustomizationItemProperties::modelSO); }
+DESCRIBE(ChangeModelCustomizationItemProperties) { FIELD(modelSO); }
 DESCRIBE(ChangeRimModelCustomizationItemProperties) {
     Property("model", &RimOption::rearLeftModelSO, &RimOption::SetModel);
-    Field("rearLeftModelSO", &RimOption::rearLeftModelSO);
-    Field("rearRightModelSO", &RimOption::rearRightModelSO);
-    Field("frontLeftModelSO", &RimOption::frontLeftModelSO);
-    Field("frontRightModelSO", &RimOption::frontRightModelSO);
-    Field("keepMaterialFinish", &RimOption::keepMaterialFinish);
+    FIELD(rearLeftModelSO);
+    FIELD(rearRightModelSO);
+    FIELD(frontLeftModelSO);
+    FIELD(frontRightModelSO);
+    FIELD(keepMaterialFinish);
 }
 DESCRIBE(ColorCustomizationItemProperties) {
     Property("color", &ColorOption::GetColor, &ColorOption::SetColor);
     Property("finish", &ColorOption::MaterialPropertiesSo,
              [](ColorOption& option, const Ref<SimpleMaterialProperties_SO>& finish) { option.colorAndMaterial.materialProperties = finish; });
-    Field("colorAndMaterial", &ColorOption::colorAndMaterial);
-    Field("midColor", &ColorOption::midColor);
-    Field("endColor", &ColorOption::endColor);
+    FIELD(colorAndMaterial);
+    FIELD(midColor);
+    FIELD(endColor);
 }
 DESCRIBE(ChangeTextCustomizationItemProperties) {
-    Field("plateText", &TextOption::plateText).Saved("p");
-    Field("thumbnailImage", &TextOption::thumbnailImage);
+    FIELD(plateText).Saved("p");
+    FIELD(thumbnailImage);
 }
 DESCRIBE(DecalSlotCustomizationItemProperties) {
-    Field("thumbnailImage", &Livery::thumbnailImage);
-    Field("carThumbnailImage", &Livery::carThumbnailImage);
-    Field("isReadOnly", &Livery::isReadOnly).Saved("r");
+    FIELD(thumbnailImage);
+    FIELD(carThumbnailImage);
+    FIELD(isReadOnly).Saved("r");
     Property("decalList", &Livery::decalList, &SetKnownDecals).Saved("dl").ReplaceOnRead();
 }
 DESCRIBE(Camber_SO) {
-    Field("id", &Camber_SO::id);
-    Field("thumbnailImage", &Camber_SO::thumbnailImage);
-    Field("frontCamber", &Camber_SO::frontCamber);
-    Field("frontOffset", &Camber_SO::frontOffset);
-    Field("rearCamber", &Camber_SO::rearCamber);
-    Field("rearOffset", &Camber_SO::rearOffset);
+    FIELD(id);
+    FIELD(thumbnailImage);
+    FIELD(frontCamber);
+    FIELD(frontOffset);
+    FIELD(rearCamber);
+    FIELD(rearOffset);
 }
 DESCRIBE(PlateText_SO) {
-    Field("text", &PlateText_SO::text);
-    Field("thumbnailImage", &PlateText_SO::thumbnailImage);
+    FIELD(text);
+    FIELD(thumbnailImage);
 }
 
 void RimOption::SetModel(const Ref<CustomizationModel_SO>& model) {

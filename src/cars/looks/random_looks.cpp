@@ -6,9 +6,9 @@
 using RivalPools = AISelectedCustomizationItems_SO;
 
 DESCRIBE(AISelectedCustomizationItems_SO) {
-    Field("exclusiveItems", &RivalPools::exclusiveItems);
-    Field("catalogue", &RivalPools::catalogue).MayBeEmpty();
-    Field("exclusiveIds", &RivalPools::exclusiveIds);
+    FIELD(exclusiveItems);
+    FIELD(catalogue).MayBeEmpty();
+    FIELD(exclusiveIds);
 }
 
 namespace {

@@ -3,22 +3,22 @@
 using MixedPaint = CustomColorCustomizationItemProperties;
 
 DESCRIBE(HSVColorData) {
-    Field("hue", &HSVColorData::hue).Saved("h");
-    Field("saturation", &HSVColorData::saturation).Saved("s");
-    Field("brightness", &HSVColorData::brightness).Saved("b");
-    Field("transparency", &HSVColorData::transparency).Saved("t");
+    FIELD(hue).Saved("h");
+    FIELD(saturation).Saved("s");
+    FIELD(brightness).Saved("b");
+    FIELD(transparency).Saved("t");
 }
 DESCRIBE(CustomColorCustomizationItemProperties) {
-    Field("bodyColorMaterialType", &MixedPaint::bodyColorMaterialType).Saved("mpid").AlwaysSaved();
-    Field("bodycolorMaterialPropertiesSo", &MixedPaint::bodycolorMaterialPropertiesSo).MayBeEmpty();
-    Field("mainColor", &MixedPaint::mainColor).Saved("mc");
-    Field("flakeColor", &MixedPaint::flakeColor).Saved("fc");
-    Field("secondaryColor", &MixedPaint::secondaryColor).Saved("sc");
-    Field("isFlakeOn", &MixedPaint::isFlakeOn).Saved("f");
-    Field("isDualColorOn", &MixedPaint::isDualColorOn).Saved("s");
-    Field("gloss", &MixedPaint::gloss).Saved("gl").Default(-1);
-    Field("flakeAmount", &MixedPaint::flakeAmount).Saved("fa").Default(-1);
-    Field("chrome", &MixedPaint::chrome).Saved("ch").Default(-1);
+    FIELD(bodyColorMaterialType).Saved("mpid").AlwaysSaved();
+    FIELD(bodycolorMaterialPropertiesSo).MayBeEmpty();
+    FIELD(mainColor).Saved("mc");
+    FIELD(flakeColor).Saved("fc");
+    FIELD(secondaryColor).Saved("sc");
+    FIELD(isFlakeOn).Saved("f");
+    FIELD(isDualColorOn).Saved("s");
+    FIELD(gloss).Saved("gl").Default(-1);
+    FIELD(flakeAmount).Saved("fa").Default(-1);
+    FIELD(chrome).Saved("ch").Default(-1);
 }
 
 namespace {

@@ -6,35 +6,35 @@
 
 DESCRIBE_ENUM(DecalType, Pattern, Tribal, Flames, Shapes, Numbers, Others);
 DESCRIBE(Decal_SO) {
-    Field("lockStatus", &Decal_SO::lockStatus).Saved("ls");
-    Field("decalType", &Decal_SO::decalType);
-    Field("fullProjection", &Decal_SO::fullProjection);
-    Field("thumbnailImage", &Decal_SO::thumbnailImage);
-    Field("decalTextureAssetRef", &Decal_SO::decalTextureAssetRef);
-    Field("price", &Decal_SO::price).MayBeEmpty();
+    FIELD(lockStatus).Saved("ls");
+    FIELD(decalType);
+    FIELD(fullProjection);
+    FIELD(thumbnailImage);
+    FIELD(decalTextureAssetRef);
+    FIELD(price).MayBeEmpty();
 }
 DESCRIBE(DecalTypeSpirePair) {
-    Field("decalType", &DecalTypeSpirePair::decalType);
-    Field("decalSprite", &DecalTypeSpirePair::decalSprite);
-    Field("isSeasonal", &DecalTypeSpirePair::isSeasonal);
+    FIELD(decalType);
+    FIELD(decalSprite);
+    FIELD(isSeasonal);
 }
 DESCRIBE(All_Decals_SO) {
     Base<SaveableDatabaseRootOnly<Decal_SO>>();
-    Field("decalCategorySprites", &All_Decals_SO::decalCategorySprites);
+    FIELD(decalCategorySprites);
 }
 DESCRIBE(DecalCameraData) {
-    Field("Scale", &DecalCameraData::Scale).Saved("s");
-    Field("Position", &DecalCameraData::Position).Saved("p");
-    Field("Rotation", &DecalCameraData::Rotation).Saved("r");
-    Field("decalRotation", &DecalCameraData::decalRotation).Saved("dr");
-    Field("fov", &DecalCameraData::fov).Saved("f");
+    FIELD(Scale).Saved("s");
+    FIELD(Position).Saved("p");
+    FIELD(Rotation).Saved("r");
+    FIELD(decalRotation).Saved("dr");
+    FIELD(fov).Saved("f");
 }
 DESCRIBE(DecalData) {
     Property("decalId", &DecalData::DecalId, &DecalData::SetDecalId).Saved("s");
-    Field("hsvColorData", &DecalData::hsvColorData).Saved("cl");
-    Field("decalCameraData", &DecalData::decalCameraData).Saved("ca");
-    Field("isFlippedOnXAxis", &DecalData::isFlippedOnXAxis).Saved("f");
-    Field("isXSyncActive", &DecalData::isXSyncActive).Saved("sy");
+    FIELD(hsvColorData).Saved("cl");
+    FIELD(decalCameraData).Saved("ca");
+    FIELD(isFlippedOnXAxis).Saved("f");
+    FIELD(isXSyncActive).Saved("sy");
 }
 
 const Ref<All_Decals_SO>& All_Decals_SO::Instance() { return OnlyAsset<All_Decals_SO>("All_Decals_SO"); }

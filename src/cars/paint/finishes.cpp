@@ -3,34 +3,33 @@
 #include "cars/paint/car_paint_presets.h"
 #include "cars/paint/car_paint_properties.h"
 
-DESCRIBE(Color_SO) { Field("color", &Color_SO::color); }
+DESCRIBE(Color_SO) { FIELD(color); }
 DESCRIBE(SimpleMaterialProperties_SO) {
-    Field("id", &SimpleMaterialProperties_SO::id);
-    Field("colorMaterialType", &SimpleMaterialProperties_SO::colorMaterialType);
-    Field("infoText", &SimpleMaterialProperties_SO::infoText);
-    Field("metallic", &SimpleMaterialProperties_SO::metallic);
-    Field("smoothness", &SimpleMaterialProperties_SO::smoothness);
+    FIELD(id);
+    FIELD(colorMaterialType);
+    FIELD(infoText);
+    FIELD(metallic);
+    FIELD(smoothness);
 }
 DESCRIBE(BodycolorMaterialProperties_SO) {
-    using Finish = BodycolorMaterialProperties_SO;
-    Field("paintSmoothness", &Finish::paintSmoothness);
-    Field("useBaseSmoothness", &Finish::useBaseSmoothness);
-    Field("overrideClearCoat", &Finish::overrideClearCoat);
-    Field("clearCoatMask", &Finish::clearCoatMask);
-    Field("clearCoatSmoothness", &Finish::clearCoatSmoothness);
-    Field("overrideFlop", &Finish::overrideFlop);
-    Field("paintFlopGeometry", &Finish::paintFlopGeometry);
+    FIELD(paintSmoothness);
+    FIELD(useBaseSmoothness);
+    FIELD(overrideClearCoat);
+    FIELD(clearCoatMask);
+    FIELD(clearCoatSmoothness);
+    FIELD(overrideFlop);
+    FIELD(paintFlopGeometry);
 }
 DESCRIBE(ColorAndMaterial) {
-    Field("colorSO", &ColorAndMaterial::colorSO);
-    Field("materialProperties", &ColorAndMaterial::materialProperties).MayBeEmpty();
+    FIELD(colorSO);
+    FIELD(materialProperties).MayBeEmpty();
 }
 DESCRIBE(CustomBodycolorProperty) {
-    Field("ColorMaterialType", &CustomBodycolorProperty::ColorMaterialType);
-    Field("BodycolorMaterialProperties", &CustomBodycolorProperty::BodycolorMaterialProperties);
+    FIELD(ColorMaterialType);
+    FIELD(BodycolorMaterialProperties);
 }
 DESCRIBE(CustomBodycolorPropertyHolder_SO) {
-    Field("customBodycolorProperties", &CustomBodycolorPropertyHolder_SO::customBodycolorProperties);
+    FIELD(customBodycolorProperties);
 }
 
 void SimpleMaterialProperties_SO::SetMaterialProperties(Material& material) const {

@@ -8,28 +8,28 @@ using StatTable = CarStatTable_SO;
 using StatEntry = CarStatTable_SO::Entry;
 
 DESCRIBE(CarStatTable_SO::Entry) {
-    Field("profile", &StatEntry::profile);
-    Field("topSpeedKmh", &StatEntry::topSpeedKmh);
-    Field("zeroTo100ByAcceleration", &StatEntry::zeroTo100ByAcceleration);
-    Field("hundredTo200ByAcceleration", &StatEntry::hundredTo200ByAcceleration);
-    Field("zeroTo100ByTopSpeed", &StatEntry::zeroTo100ByTopSpeed);
-    Field("hundredTo200ByTopSpeed", &StatEntry::hundredTo200ByTopSpeed);
-    Field("zeroTo100AtMaxHandling", &StatEntry::zeroTo100AtMaxHandling);
-    Field("handlingG", &StatEntry::handlingG);
-    Field("brakeMeters", &StatEntry::brakeMeters);
+    FIELD(profile);
+    FIELD(topSpeedKmh);
+    FIELD(zeroTo100ByAcceleration);
+    FIELD(hundredTo200ByAcceleration);
+    FIELD(zeroTo100ByTopSpeed);
+    FIELD(hundredTo200ByTopSpeed);
+    FIELD(zeroTo100AtMaxHandling);
+    FIELD(handlingG);
+    FIELD(brakeMeters);
 }
 DESCRIBE(CarStatTable_SO) {
-    Field("referenceProfile", &StatTable::referenceProfile);
-    Field("vpScale", &StatTable::vpScale);
-    Field("accelerationWeight", &StatTable::accelerationWeight);
-    Field("handlingWeight", &StatTable::handlingWeight);
-    Field("topSpeedWeight", &StatTable::topSpeedWeight);
-    Field("brakesWeight", &StatTable::brakesWeight);
-    Field("hundredTo200Share", &StatTable::hundredTo200Share);
-    Field("entries", &StatTable::entries);
-    Field("sprintRuns", &StatTable::sprintRuns);
-    Field("handlingRuns", &StatTable::handlingRuns);
-    Field("brakeRuns", &StatTable::brakeRuns);
+    FIELD(referenceProfile);
+    FIELD(vpScale);
+    FIELD(accelerationWeight);
+    FIELD(handlingWeight);
+    FIELD(topSpeedWeight);
+    FIELD(brakesWeight);
+    FIELD(hundredTo200Share);
+    FIELD(entries);
+    FIELD(sprintRuns);
+    FIELD(handlingRuns);
+    FIELD(brakeRuns);
 }
 
 namespace {

@@ -4,7 +4,7 @@
 #include "foundation/holders/global_variables_holder.h"
 
 DESCRIBE(CarComponentController) { Order(-2); }
-DESCRIBE(AdditiveCarComponents) { Field("carComponents", &AdditiveCarComponents::carComponents); }
+DESCRIBE(AdditiveCarComponents) { FIELD(carComponents); }
 
 bool CarComponentController::ShouldCarComponentWork(const ICarComponent& part) const {
     return (isRaceScene || !part.IsRaceSceneOnly()) && part.ShouldWork();

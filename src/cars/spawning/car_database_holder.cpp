@@ -3,6 +3,6 @@
 #include "cars/catalogue/car_database.h"
 #include "engine/objects/transform.h"
 
-DESCRIBE(CarDatabaseHolder) { Field("CarDatabaseSO", &CarDatabaseHolder::CarDatabaseSO).MayBeEmpty(); }
+DESCRIBE(CarDatabaseHolder) { FIELD(CarDatabaseSO).MayBeEmpty(); }
 
 void CarDatabaseHolder::OnEnableInit() { CarDatabaseSO->RuntimeTransform = transform; }

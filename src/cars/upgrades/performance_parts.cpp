@@ -9,20 +9,20 @@ using PartSlots = PerformancePartsHolder;
 DESCRIBE_ENUM(PerformancePartType, Generic, ManufacturerSpecific);
 DESCRIBE_ENUM(PerformancePartSlotState, Empty, Full, StageRequired, StarUpRequired);
 DESCRIBE(PerformancePart) {
-    Field("totalCount", &PerformancePart::totalCount).Saved("tc");
-    Field("carClass", &PerformancePart::carClass);
-    Field("rarity", &PerformancePart::rarity);
-    Field("relatedUpgradeType", &PerformancePart::relatedUpgradeType);
-    Field("carManufacturer", &PerformancePart::carManufacturer);
+    FIELD(totalCount).Saved("tc");
+    FIELD(carClass);
+    FIELD(rarity);
+    FIELD(relatedUpgradeType);
+    FIELD(carManufacturer);
 }
 DESCRIBE(AllPerformanceParts_SO) {
     Base<SaveableDatabaseRootOnly<PerformancePart>>();
-    Field("hasGenericParts", &AllPerformanceParts_SO::hasGenericParts);
+    FIELD(hasGenericParts);
 }
 DESCRIBE(PerformancePartsHolder) {
-    Field("upgradeVariable", &PartSlots::upgradeVariable).MayBeEmpty();
-    Field("performancePartsIds", &PartSlots::performancePartsIds).Saved("ids");
-    Field("performanceParts", &PartSlots::performanceParts);
+    FIELD(upgradeVariable).MayBeEmpty();
+    FIELD(performancePartsIds).Saved("ids");
+    FIELD(performanceParts);
 }
 
 namespace {

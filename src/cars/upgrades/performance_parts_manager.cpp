@@ -7,7 +7,7 @@
 
 using PartsManager = PerformancePartsManager;
 
-DESCRIBE(PerformancePartsManager) { Field("allPerformanceParts", &PartsManager::allPerformanceParts); }
+DESCRIBE(PerformancePartsManager) { FIELD(allPerformanceParts); }
 
 namespace {
 

@@ -13,16 +13,16 @@ using Lines = CarUpgradeVariablesHolder;
 
 DESCRIBE_ENUM(CarUpgradeState, Available, InProgress, StarUpRequired, MaxOut);
 DESCRIBE(UpgradeVariable) {
-    Field("carUpgradeVariablesHolder", &UpgradeVariable::carUpgradeVariablesHolder).MayBeEmpty();
-    Field("level", &UpgradeVariable::level).Saved("l");
-    Field("performancePartsHolder", &UpgradeVariable::performancePartsHolder).Saved("pp");
-    Field("UpgradeTimer", &UpgradeVariable::UpgradeTimer).Saved("ut").MayBeEmpty();
-    Field("UpgradePrice", &UpgradeVariable::UpgradePrice);
+    FIELD(carUpgradeVariablesHolder).MayBeEmpty();
+    FIELD(level).Saved("l");
+    FIELD(performancePartsHolder).Saved("pp");
+    FIELD(UpgradeTimer).Saved("ut").MayBeEmpty();
+    FIELD(UpgradePrice);
 }
 DESCRIBE(CarUpgradeVariablesHolder) {
-    Field("carDatabase_SO", &Lines::carDatabase_SO).MayBeEmpty();
-    Field("statClassRatios", &Lines::statClassRatios);
-    Field("upgradeVariables", &Lines::upgradeVariables).Saved("v");
+    FIELD(carDatabase_SO).MayBeEmpty();
+    FIELD(statClassRatios);
+    FIELD(upgradeVariables).Saved("v");
 }
 
 namespace {

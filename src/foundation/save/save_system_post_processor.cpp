@@ -1,8 +1,8 @@
 #include "foundation/save/save_system_post_processor.h"
 
-#include "cars/all_cars_database.h"
-#include "cars/garage.h"
-#include "cars/profile_avatars.h"
+#include "cars/catalogue/all_cars_database.h"
+#include "cars/catalogue/garage.h"
+#include "cars/catalogue/profile_avatars.h"
 #include "content/all_race_list_holders.h"
 #include "economy/cards.h"
 #include "economy/store_variables.h"

@@ -5,7 +5,7 @@
 #include "app/managers/main_menu_general_manager.h"
 #include "app/managers/time_manager.h"
 #include "app/managers/tutorial_first_race_manager.h"
-#include "cars/car_system_constants_holder.h"
+#include "cars/catalogue/car_system_constants_holder.h"
 #include "content/race_constants.h"
 #include "content/race_series.h"
 #include "engine/services/device_file.h"

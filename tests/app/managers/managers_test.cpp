@@ -8,7 +8,7 @@
 #include "app/managers/time_manager.h"
 #include "app/managers/tutorial_first_race_manager.h"
 #include "app/managers/unbiased_timer_manager.h"
-#include "cars/car_system_constants_holder.h"
+#include "cars/catalogue/car_system_constants_holder.h"
 #include "content/race_constants.h"
 #include "content/race_series.h"
 #include "content/track.h"

@@ -1,5 +1,5 @@
 // The player's settings and global state, constants, levels.
-#include "cars/car_system_constants_holder.h"
+#include "cars/catalogue/car_system_constants_holder.h"
 #include "engine/storage/preferences.h"
 #include "engine/ui/font.h"
 #include "engine/ui/sprite.h"
@@ -202,7 +202,7 @@ TEST_F(HoldersTest, UpgradesMakeCarsBetter) {
 
     float before = 0;
     for (CarClass carClass : EnumValues<CarClass>()) {
-        EXPECT_EQ(cars.upgradeWaitingTimes[static_cast<size_t>(carClass)].size(), 15u);
+        EXPECT_EQ(cars.upgradeWaitingTimes[static_cast<size_t>(carClass)].size(), 5u);
         EXPECT_GT(cars.GetVPFromAvgUpgrade(carClass, 1), before);
         before = cars.GetVPFromAvgUpgrade(carClass, 1);
         for (float level : {1.f, 2.5f, 6.f})

@@ -1,6 +1,9 @@
 // Saves of older versions, and progress that is deleted.
-#include "cars/all_cars_database.h"
-#include "cars/profile_avatars.h"
+#include "cars/catalogue/all_cars_database.h"
+#include "cars/catalogue/car_model.h"
+#include "cars/catalogue/profile_avatars.h"
+#include "cars/looks/customization_group.h"
+#include "cars/upgrades/upgrade_lines.h"
 #include "content/all_race_list_holders.h"
 #include "economy/cards.h"
 #include "economy/store_variables.h"
@@ -23,16 +26,18 @@ struct MigrationsTest : EngineTest {
         EngineTest::SetUp();
         Preferences::DeleteAll();
         migrations = SceneObject::Make("Managers")->Add<SaveSystemPostProcessor>();
+        cars->items.clear();
         for (const char* id : {"swift", "heavy"}) {
             Ref<CarDatabase_SO> car = New<CarDatabase_SO>();
             car->id = id;
+            car->carModelSO = realCars[0]->carModelSO;
             car->customizationGroupDict[CustomizationType::BodyColor] = New<CustomizationGroup>();
             cars->items.push_back(car);
         }
         manager->LoadDefaultsAll();
     }
     void TearDown() override {
-        cars->items.clear();
+        cars->items = realCars;
         manager->AllRaceListHoldersSO()->items.clear();
         manager->LoadDefaultsAll();
         Preferences::DeleteAll();
@@ -47,6 +52,7 @@ struct MigrationsTest : EngineTest {
     GlobalVariablesHolder_SO* global = manager->GlobalVariables().Get();
     StoreVariables_SO* store = manager->StoreVariables().Get();
     AllCarsDatabase_SO* cars = manager->AllCarsDatabase().Get();
+    List<Ref<CarDatabase_SO>> realCars = cars->items;
     LocalCurrencyManager_SO* currencies = global->currencyManager.Get();
     Ref<SaveSystemPostProcessor> migrations;
 };
@@ -144,8 +150,8 @@ TEST_F(MigrationsTest, TheLooksOfACarBecomeOneCar) {
     const auto& swift = cars->items[0];
     EXPECT_EQ(cars->items.Count(), 2);
     EXPECT_EQ(swift->unlockStatus, CarUnlockStatus::Unlocked);
-    EXPECT_EQ(swift->carUpgradeVariablesHolder.upgradeVariables.At(CarUpgradeType::TopSpeed).level, 1.5f);
-    EXPECT_EQ(swift->carUpgradeVariablesHolder.upgradeVariables.At(CarUpgradeType::Handling).level, 3);
+    EXPECT_EQ(swift->carUpgradeVariablesHolder->upgradeVariables.At(CarUpgradeType::TopSpeed)->level, 1.5f);
+    EXPECT_EQ(swift->carUpgradeVariablesHolder->upgradeVariables.At(CarUpgradeType::Handling)->level, 3);
     EXPECT_EQ(swift->customizationGroupDict.At(CustomizationType::Decal)->itemList.Count(), 1);
     EXPECT_EQ(swift->customizationGroupDict.At(CustomizationType::BodyColor)->savedItemId, "-1");
     EXPECT_EQ(cars->activeCarID, "swift");

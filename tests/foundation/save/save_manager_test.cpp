@@ -1,7 +1,7 @@
 #include "foundation/save/save_manager.h"
 
-#include "cars/all_cars_database.h"
-#include "cars/garage.h"
+#include "cars/catalogue/all_cars_database.h"
+#include "cars/catalogue/garage.h"
 #include "economy/store_variables.h"
 #include "engine/storage/preferences.h"
 #include "foundation/currency/stock.h"
@@ -94,7 +94,7 @@ void ForEachValue(Json& value, const std::function<void(Json&)>& use) {
 // One value after the other is something else than it should be.
 TEST_F(SaveManagerTest, WhateverStandsThereTheGameGoesOn) {
     const auto& cars = manager->AllCarsDatabase();
-    cars->items = {New<CarDatabase_SO>()};
+    const auto realCars = std::exchange(cars->items, {New<CarDatabase_SO>()});
     cars->items[0]->id = "swift";
     Ref<Stock_SO> stock = New<StockWithTime_SO>();
     stock->id = "pack";
@@ -102,7 +102,7 @@ TEST_F(SaveManagerTest, WhateverStandsThereTheGameGoesOn) {
     manager->SaveAll();
     std::map<std::string, std::string> texts{
         {"cars", R"({"aci":"swift","it":[{"id":"swift","cus":2,"upg":{"v":{"3":{"l":3.0}}},"ud":["a"],"cust":{"0":{"sv":"x"},
-         "11":{"l":[{"d":true,"id":"own","ls":1,"cip":{"id":"own","l":11,"pt":"AB"}}]}}}]})"},
+         "11":{"l":[{"d":true,"id":"own","ls":1,"cip":{"id":"own","l":11,"p":"AB"}}]}}}]})"},
         {"store",
          R"({"vu":{"v":true},"iapc":2,"stck":[{"id":"pack","c":4,"ut":{"st":1,"id":"a","edt":"2030-01-01T00:00:00"}}]})"},
         {"garage", R"({"gl":[["swift"]]})"},
@@ -120,7 +120,7 @@ TEST_F(SaveManagerTest, WhateverStandsThereTheGameGoesOn) {
             }
         });
     }
-    cars->items.clear();
+    cars->items = realCars;
     manager->StoreVariables()->stockItems.clear();
 }
 

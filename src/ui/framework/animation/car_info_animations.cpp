@@ -1,6 +1,6 @@
 #include "ui/framework/animation/car_info_animations.h"
 
-#include "cars/car_database.h"
+#include "cars/catalogue/car_database.h"
 #include "engine/tween/ease.h"
 #include "engine/tween/sequence.h"
 #include "engine/tween/shorthands.h"

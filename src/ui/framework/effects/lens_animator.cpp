@@ -1,6 +1,6 @@
 #include "ui/framework/effects/lens_animator.h"
 
-#include "cars/car_database.h"
+#include "cars/catalogue/car_database.h"
 #include "engine/render/material.h"
 #include "engine/render/shader.h"
 #include "engine/tween/ease.h"
