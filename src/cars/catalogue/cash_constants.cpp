@@ -30,15 +30,13 @@ DESCRIBE(CashConstants_SO) {
     FIELD(raceCategoryCashMultipliers);
 }
 
+float OddJobReward(CarClass carClass, int stage);  // what the first series of odd jobs pays for a win
+
 namespace {
 
 constexpr int kRewardStep = 50;
 
 float RoundedTo(int step, float amount) { return RoundHalfEven(amount / static_cast<float>(step)) * static_cast<float>(step); }
-
-float OddJobReward(CarClass carClass, int stage) {
-    return 0;  // ODDJOB
-}
 
 }  // namespace
 

@@ -78,7 +78,8 @@ Ref<CustomizationItem> CustomizationGroup::AddUnlocked(const Ref<CustomizationIt
 
 bool CustomizationGroup::IsDefault() const {
     const std::string stock = DefaultItemId();
-    return savedItemId == kNone && std::ranges::all_of(itemList, [&](const auto& item) { return item->IsDefault() || item->ID() == stock; });
+    const auto isAsAuthored = [&](const auto& item) { return item->IsDefault() || (item->ID() == stock && !item->IsDynamic()); };
+    return savedItemId == kNone && std::ranges::all_of(itemList, isAsAuthored);
 }
 
 void CustomizationGroup::SetToDefaultValues() {

@@ -16,6 +16,8 @@ public:
 
 class CamberCustomizationItemProperties : public CustomizationItemProperties {
 public:
+    CamberCustomizationItemProperties() { customizationType = CustomizationType::Camber; }
+
     std::string thumbnailImage;
     float frontCamber = 0, rearCamber = 0;  // degrees
     float frontOffset = 0, rearOffset = 0;  // m; nothing applies them
@@ -26,6 +28,8 @@ public:
 // A spoiler or a plate.
 class ChangeModelCustomizationItemProperties : public CustomizationItemProperties {
 public:
+    ChangeModelCustomizationItemProperties() { customizationType = CustomizationType::Spoiler; }
+
     Ref<CustomizationModel_SO> modelSO;
 
     const std::string& ThumbnailImage() const override { return modelSO->thumbnailImage; }
@@ -33,6 +37,8 @@ public:
 
 class ChangeRimModelCustomizationItemProperties : public CustomizationItemProperties {
 public:
+    ChangeRimModelCustomizationItemProperties() { customizationType = CustomizationType::Rim; }
+
     Ref<CustomizationModel_SO> rearLeftModelSO, rearRightModelSO, frontLeftModelSO, frontRightModelSO;
     bool keepMaterialFinish = false;  // rim colours change only its colour
 
@@ -49,6 +55,8 @@ public:
 // A preset colour.
 class ColorCustomizationItemProperties : public MaterialBaseCustomizationItemProperties {
 public:
+    ColorCustomizationItemProperties() { customizationType = CustomizationType::SmokeColor; }
+
     ColorAndMaterial colorAndMaterial;
     Color midColor, endColor;  // of body paint, as its panels turn away from the eye
 

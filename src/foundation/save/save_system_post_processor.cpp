@@ -3,6 +3,7 @@
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/garage.h"
 #include "cars/catalogue/profile_avatars.h"
+#include "cars/looks/customization_group.h"
 #include "content/all_race_list_holders.h"
 #include "economy/cards.h"
 #include "economy/store_variables.h"
