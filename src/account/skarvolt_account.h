@@ -8,6 +8,7 @@ namespace Quenbrel::Backend {
 class SkarvoltAccount {
 public:
     static inline std::string SupportCode;  // by which the support finds it; empty while no profile is known
+    static inline std::string DisplayName;  // what others call the player; empty while he has no name
     static inline std::optional<int64_t> AccountId;
     [[clang::no_destroy]] static inline Event<int64_t> SignedIn;  // with the account's id
 

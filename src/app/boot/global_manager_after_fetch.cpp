@@ -7,7 +7,7 @@
 #include "app/boot/reference_manager_global.h"
 #include "app/managers/unbiased_timer_manager.h"
 #include "cars/catalogue/car_system_constants_holder.h"
-#include "content/race_constants.h"
+#include "content/constants/race_constants.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
 #include "engine/time/clock.h"
@@ -31,8 +31,8 @@ DESCRIBE(GlobalManager_AfterFetch) { Field("ReferenceManager_Global", &Second::R
 
 void GlobalRemoteConfigApplyManager::InitAwake() {
     const auto& variables = GlobalVariablesHolder_SO::Instance();
-    CarSystemConstantsHolder_SO::Instance()->raceConstants->GameModeDifficultiesData =
-        variables->GetRemoteValue<RaceConstants_SO::GameModeDifficultyData>("gamemode_difficulties");
+    const auto remoteDifficulties = variables->GetRemoteVariable<RemoteConfig_GameModeDifficultyData_SO>("gamemode_difficulties");
+    RaceConstants_SO::Instance()->GameModeDifficultiesData = remoteDifficulties->SoundValue();
     ThermalAutoScaler::IosLock = variables->GetRemoteValue<bool>("ios_thermal_lock");
 }
 

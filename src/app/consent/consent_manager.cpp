@@ -3,7 +3,7 @@
 #include "account/skarvolt_account.h"
 #include "app/boot/boot_consent_hold.h"
 #include "app/boot/load_timeline.h"
-#include "economy/store_variables.h"
+#include "economy/store/store_variables.h"
 #include "engine/app/loop.h"
 #include "engine/core/log.h"
 #include "engine/network/http.h"

@@ -1,6 +1,7 @@
 #include "app/managers/main_menu_general_manager.h"
 
-#include "content/all_race_list_holders.h"
+#include "content/catalogue/all_race_list_holders.h"
+#include "content/catalogue/race.h"
 #include "foundation/events/common.h"
 #include "foundation/scenes/additive_scene_loader.h"
 #include "ui/garage_store/garage/garage_cars.h"

@@ -1,7 +1,7 @@
 #include "app/managers/tutorial_first_race_manager.h"
 
 #include "cars/catalogue/car_system_constants_holder.h"
-#include "content/race_constants.h"
+#include "content/constants/race_constants.h"
 #include "engine/objects/scene.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"

@@ -3,7 +3,7 @@
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_model.h"
 #include "cars/catalogue/cash_constants.h"
-#include "content/race_constants.h"
+#include "content/constants/race_constants.h"
 #include "engine/text/words.h"
 #include "engine/ui/sprite.h"
 #include "foundation/holders/car_constants_holder.h"

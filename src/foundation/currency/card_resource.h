@@ -3,6 +3,7 @@
 #include "engine/core/list.h"
 #include "engine/core/object.h"
 
+class Currency;
 class Reward_Base;
 
 // What cards can come from, and what can be shown as one.
@@ -13,5 +14,5 @@ public:
     virtual List<Ref<Reward_Base>> GetRewards() const = 0;
     virtual int Order() const { return 0; }
     virtual bool IsAvailable() const { return true; }
-    virtual Ref<Object> Price() const { return {}; }  // empty when it costs nothing
+    virtual Ref<Currency> ResourcePrice() const { return {}; }  // empty when it costs nothing
 };

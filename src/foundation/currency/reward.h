@@ -18,7 +18,7 @@ public:
     virtual List<std::pair<Ref<Object>, bool>> GetPossibleCards() const = 0;       // true: for certain
     virtual std::string Name() const = 0;
     virtual ::RewardType RewardType() const = 0;
-    std::string ToText() const;  // for logs
+    virtual std::string ToText() const;  // for logs
 };
 
 // A reward that may come.

@@ -1,6 +1,6 @@
 #include "foundation/currency/stock.h"
 
-#include "economy/store_variables.h"
+#include "economy/store/store_variables.h"
 #include "foundation/events/common.h"
 
 DESCRIBE(Stock_SO) {

@@ -1,7 +1,7 @@
 #include "app/consent/consent_manager.h"
 
 #include "account/skarvolt_account.h"
-#include "economy/store_variables.h"
+#include "economy/store/store_variables.h"
 #include "engine/app/loop.h"
 #include "engine/storage/preferences.h"
 #include "engine/time/clock.h"

@@ -2,7 +2,7 @@
 
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/garage.h"
-#include "economy/store_variables.h"
+#include "economy/store/store_variables.h"
 #include "engine/storage/preferences.h"
 #include "foundation/currency/stock.h"
 #include "foundation/holders/global_variables_holder.h"

@@ -1,0 +1,48 @@
+#include "content/catalogue/driver.h"
+
+#include "account/skarvolt_account.h"
+#include "cars/catalogue/car_database.h"
+#include "cars/catalogue/driver_characters.h"
+#include "cars/catalogue/profile_avatars.h"
+#include "content/catalogue/ai_car_holder.h"
+#include "foundation/helpers/localization_helper.h"
+
+DESCRIBE(Driver_SO) {
+    FIELD(driverName);
+    FIELD(userProfileAvatar).MayBeEmpty();
+    FIELD(userProfileAvatarFrame).MayBeEmpty();
+    FIELD(character).MayBeEmpty();
+}
+DESCRIBE(Boss_Driver_SO) { FIELD(driverNameForTranslationKey); }
+DESCRIBE(AICarHolder) {
+    FIELD(driver).MayBeEmpty();
+    FIELD(carDatabase).MayBeEmpty();
+    FIELD(CarPlayerType);
+    FIELD(SpawnIndex);
+    FIELD(GhostData);
+}
+
+Ref<DriverCharacter_SO> Driver_SO::Character() const {
+    return character || !userProfileAvatar ? character : userProfileAvatar->driverCharacter;
+}
+
+void Driver_SO::SetData(std::string newName, Ref<UserProfileAvatar> avatar, Ref<UserProfileAvatarFrame> frame) {
+    driverName = std::move(newName);
+    userProfileAvatar = std::move(avatar);
+    userProfileAvatarFrame = std::move(frame);
+}
+
+std::string Boss_Driver_SO::DriverName() const { return IdentityFromAvatar() ? userProfileAvatar->itemName : driverName; }
+
+Ref<DriverCharacter_SO> Boss_Driver_SO::Character() const {
+    return IdentityFromAvatar() ? userProfileAvatar->driverCharacter : Driver_SO::Character();
+}
+
+std::string Boss_Driver_SO::GetDriverName() const {
+    return driverNameForTranslationKey.empty() ? DriverName() : driverNameForTranslationKey;
+}
+
+std::string Boss_Driver_SO::GetMessage(std::string_view suffix) const {
+    return LocalizationHelper::GetTranslation(Format("BOSS_DIALOGUES/{0}__{1}", GetDriverName(), suffix),
+                                              {{"username", Quenbrel::Backend::SkarvoltAccount::DisplayName}});
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/list.h"
+#include "foundation/init/mono_init.h"
+
+class Reward_Base;
+class SeasonPassData;
+class SeasonPassHolder_SO;
+class UnbiasedTimerObject;
+
+// Chooses the season when the game starts; when there is none, it waits for the next.
+class SeasonPassManager : public SubManager {
+public:
+    Ref<SeasonPassHolder_SO> seasonPassHolder;
+    Ref<SeasonPassData> currentSeasonPassData;  // may be empty
+
+    List<Ref<Reward_Base>> TryClaim();   // marks all that is due as claimed; the caller grants it
+    bool HasRewardsToClaim() const;
+    double GetLevelUnlockPrice() const;  // gold, for the rest of the current level
+    void UnlockLevel();                  // once that is paid
+
+    void InitAwake() override { LoadCurrentSeason(); }
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+
+private:
+    void LoadCurrentSeason();
+    void ScheduleNextSeasonCheck();
+    void OnSeasonPassBuy();
+
+    Ref<UnbiasedTimerObject> nextSeasonTimer;
+};

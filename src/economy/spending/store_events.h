@@ -1,0 +1,53 @@
+// What happens in the store: purchases, rewards, the season pass, offers, and the talk with the service that shows adverts.
+#pragma once
+
+#include "engine/core/list.h"
+#include "engine/text/date_time.h"
+#include "foundation/currency/analytic_item.h"
+#include "foundation/events/hub.h"
+
+class IStoreItem;
+class OneTimeReward;
+class Reward_Base;
+class RunningOfferBase;
+struct RewardDisplay;
+
+namespace Quenbrel::StoreSystem::EventManager {
+
+EVENT(StoreItemBought, Ref<IStoreItem>);  // once for each unit
+EVENT(NoAdsBought, bool);
+EVENT(OneTimeRewardBought, Ref<OneTimeReward>);
+
+// Who listens grants the rewards and shows them. While nobody does, they are granted without being shown.
+HUB Event<const List<Ref<Reward_Base>>&, const AnalyticItemSource&, const RewardDisplay&> OnShowAndGiveRewards;
+void ShowAndGiveRewards(const List<Ref<Reward_Base>>& rewards, const AnalyticItemSource& source, const RewardDisplay& packSprite);
+
+// The season pass
+EVENT(SeasonPassXpAdd);
+EVENT(SeasonPassLevelUp);
+EVENT(SeasonPassBuy);
+
+// Offers
+EVENT(RunOffer, std::string, std::optional<DateTime>);  // its name, and until when
+EVENT(NewOfferAdded, Ref<RunningOfferBase>);
+EVENT(OfferRemoved, Ref<RunningOfferBase>);
+
+// Rewarded videos. The handler is called when the reward is earned, and never otherwise.
+HUB Event<const AnalyticItemRecord&, Handler<>> OnTryShowRewardedVideo, OnShowRewardedVideo;
+void TryShowRewardedVideo(const AnalyticItemRecord& record, Handler<> onSuccess);  // the player wants one: the screens wait for it
+void ShowRewardedVideo(const AnalyticItemRecord& record, Handler<> onSuccess);     // it is there: the service shows it
+EVENT(LoadRewardedVideoRequest);
+EVENT(RewardedReady);
+EVENT(RewardedLoadFailed, std::string);  // why
+EVENT(RewardedDismiss);
+
+// Adverts between scenes
+HUB Query<bool> OnShowInterstitial;
+bool ShowInterstitial();  // whether one is being shown
+EVENT(InterstitialLoadFailed, std::string);
+EVENT(InterstitialDismiss);
+
+std::string AdPlacement(const AnalyticItemRecord& record);
+void LogAds(const std::string& placement, const std::string& adFormat, const std::string& state, const std::string& reason = {});
+
+}  // namespace Quenbrel::StoreSystem::EventManager
