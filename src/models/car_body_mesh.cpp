@@ -3,7 +3,7 @@
 #include "engine/routines/jobs.h"
 #include "models/solid.h"
 
-DESCRIBE_ENUM(CarPart, Paint, Glass, Trim, HeadLamps, TailLamps, Chrome, Grille, Plate);
+DESCRIBE_ENUM(CarPart, Paint, Glass, Trim, HeadLamps, TailLamps, Chrome, Grille, Plate, Lens, Accent, BrakeLamps, Signals);
 DESCRIBE_ENUM(CarSide, Left, Front, Back, Top);
 DESCRIBE(CarForm) {
     FIELD(side);
@@ -28,6 +28,14 @@ DESCRIBE(CarSeam) {
     FIELD(part);
     FIELD(width);
 }
+DESCRIBE(CarGlazing) {
+    FIELD(pillar);
+    FIELD(roofFront);
+    FIELD(roofRear);
+    FIELD(rearWindowEnd);
+    FIELD(sideEnd);
+    FIELD(posts);
+}
 DESCRIBE(CarBodyMesh) {
     FIELD(like).MayBeEmpty();
     FIELD(body);
@@ -38,10 +46,12 @@ DESCRIBE(CarBodyMesh) {
     FIELD(archRadius);
     FIELD(archReach);
     FIELD(mirror);
+    FIELD(glazing);
     FIELD(marks);
     FIELD(seams);
     FIELD(sill);
     FIELD(cell);
+    FIELD(hasFloor);
 }
 
 namespace {
@@ -49,20 +59,27 @@ namespace {
 // Both halves of a car are alike: x is always taken as positive here.
 class Form {
 public:
-    explicit Form(const CarForm& form)
-        : form(form), side(form.side, 3), top(Outline::Mirrored(form.top, 3)), front(Outline::Mirrored(form.front, 3)) {
+    // With tables it answers faster, but they take their time.
+    Form(const CarForm& form, bool withTables)
+        : form(form), side(form.side, 3), top(Outline::Mirrored(form.top, 3)), front(Outline::Mirrored(form.front, 3)),
+          distanceTo(withTables ? &Outline::QuickDistanceTo : &Outline::DistanceTo) {
         Outline* outlines[] = {&side, &top, &front};
-        ForRanges(std::size(outlines), 1, [&](size_t begin, size_t end) {
+        ForRanges(withTables ? std::size(outlines) : 0, 1, [&](size_t begin, size_t end) {
             for (size_t i = begin; i < end; ++i) outlines[i]->MakeTable();
         });
     }
 
     float operator()(Vector3 p) const {
-        const float out = p.x / top.High().x, middle = (side.Low().x + side.High().x) / 2;
-        const float y = p.y + form.crown * out * out, z = p.z + form.bow * out * out * Clamp((p.z - middle) * 2, -1, 1);
-        const float a = side.QuickDistanceTo({z, y}), b = top.QuickDistanceTo({p.x, p.z}), c = front.QuickDistanceTo({p.x, p.y});
-        return Common(Common(a, b, form.softness), c, form.softness);
+        const float ofTwo = Common(ToProfile(p), (top.*distanceTo)({p.x, p.z}), form.softness);
+        return Common(ofTwo, (front.*distanceTo)({p.x, p.y}), form.softness);
     }
+    // The z and y that a place would have in the middle of the car.
+    Vector2 Unbent(Vector3 p) const {
+        const float out = p.x / top.High().x, middle = (side.Low().x + side.High().x) / 2;
+        return {p.z + form.bow * out * out * Clamp((p.z - middle) * 2, -1, 1), p.y + form.crown * out * out};
+    }
+    float ToProfile(Vector3 p) const { return (side.*distanceTo)(Unbent(p)); }
+    float ToFlank(Vector3 p) const { return std::max((top.*distanceTo)({p.x, p.z}), (front.*distanceTo)({p.x, p.y})); }
     Bounds GetBounds() const {
         return Bounds::Between({-top.High().x, side.Low().y, side.Low().x}, {top.High().x, side.High().y, side.High().x});
     }
@@ -70,14 +87,70 @@ public:
 private:
     const CarForm& form;
     Outline side, top, front;
+    float (Outline::*distanceTo)(Vector2) const;
 };
+
+// Body and cabin, with the raised arches and the mirrors.
+struct WholeCar {
+    const CarBodyMesh& car;
+    Form lower, upper;
+
+    WholeCar(const CarBodyMesh& car, bool withTables) : car(car), lower(car.body, withTables), upper(car.cabin, withTables) {}
+
+    float ToAxle(Vector3 p) const {
+        const float up = p.y - car.axleHeight;
+        return std::min(std::hypot(p.z - car.frontAxle, up), std::hypot(p.z - car.rearAxle, up));
+    }
+    float ToArches(Vector3 p) const {
+        // They sink into the bonnet towards the middle.
+        const float within = std::max(0.82f * car.archReach - p.x, 0.f), rise = car.archRadius + 0.045f - 0.9f * within * within;
+        return Common(std::max({ToAxle(p) - rise, 0.3f - p.x, car.sill - p.y}), p.x - car.archReach, 0.05f);
+    }
+    float ToMirror(Vector3 p) const {
+        const Vector3 away = p - car.mirror;
+        const float glass = (Vector3{away.x / 0.11f, away.y / 0.075f, away.z / 0.07f}.Length() - 1) * 0.07f;
+        const Vector3 foot = away - Vector3{-0.13f, -0.05f, 0.02f} * Clamp01(-away.x / 0.13f);
+        return Melt(glass, foot.Length() - 0.022f, 0.03f);
+    }
+    float operator()(Vector3 p) const {
+        p.x = std::abs(p.x);
+        float there = Melt(lower(p), upper(p), 0.05f);
+        if (car.archReach > 0) there = Melt(there, ToArches(p), 0.09f);
+        return car.mirror.x > 0 ? Melt(there, ToMirror(p), 0.02f) : there;
+    }
+
+    float ToWindows(Vector3 p) const {
+        constexpr float kCorner = 0.06f, kAboveBody = 0.035f;
+        const CarGlazing& glazing = car.glazing;
+        p.x = std::abs(p.x);
+        const float z = upper.Unbent(p).x, down = upper.GetBounds().High().y - p.y;
+        const float end = glazing.sideEnd.x - glazing.sideEnd.y * down - p.z;
+        const float sides = Common(upper.ToProfile(p) + glazing.pillar, end, kCorner);
+        const float ends = std::min(glazing.roofFront - z, std::max(z - glazing.roofRear, glazing.rearWindowEnd - z));
+        const float screens = Common(upper.ToFlank(p) + glazing.pillar, ends, kCorner);
+        return std::max(Common(std::min(sides, screens), kAboveBody - lower(p), kCorner), upper(p) - 0.025f);
+    }
+    float ToPosts(Vector3 p) const {
+        constexpr float kHalfWidth = 0.035f;
+        float nearest = 1;
+        for (float z : car.glazing.posts) nearest = std::min(nearest, std::abs(p.z - z + (p.y - 1.1f) * 0.15f) - kHalfWidth);
+        return std::max({nearest, ToWindows(p) - 0.005f, upper.ToProfile({std::abs(p.x), p.y, p.z}) + 0.03f});
+    }
+};
+
+void Glaze(Skin& skin, const WholeCar& whole) {
+    constexpr float kFrame = 0.016f;
+    skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return whole.ToWindows(p) - kFrame; });
+    skin.Paint(static_cast<int>(CarPart::Glass), [&](Vector3 p) { return whole.ToWindows(p); });
+    if (!whole.car.glazing.posts.empty()) skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return whole.ToPosts(p); });
+}
 
 Solid Region(const CarMark& mark, const Bounds& bounds) {
     const bool mirrored = !mark.outline.empty() && mark.outline[0].x == 0 && mark.from != CarSide::Left;
     auto outline = std::make_shared<Outline>(mirrored ? Outline::Mirrored(mark.outline, mark.smoothing)
                                                       : Outline(mark.outline, mark.smoothing));
     const float front = bounds.High().z - mark.reach, back = bounds.Low().z + mark.reach;
-    return [outline, front, back, from = mark.from](Vector3 p) {
+    return [outline, front, back, lowest = mark.reach, from = mark.from](Vector3 p) {
         const float x = std::abs(p.x);
         Vector2 seen;
         float behind = 0;
@@ -85,7 +158,7 @@ Solid Region(const CarMark& mark, const Bounds& bounds) {
             case CarSide::Left: seen = {p.z, p.y}, behind = 0.3f - x; break;
             case CarSide::Front: seen = {x, p.y}, behind = front - p.z; break;
             case CarSide::Back: seen = {x, p.y}, behind = p.z - back; break;
-            case CarSide::Top: seen = {x, p.z}, behind = 0.6f - p.y; break;
+            case CarSide::Top: seen = {x, p.z}, behind = lowest - p.y; break;
         }
         // From afar the way to the box around the outline is enough.
         const Vector2 low = outline->Low(), high = outline->High();
@@ -119,17 +192,23 @@ List<Vector2> Rounded(List<Vector2> line) {
     return line;
 }
 
+constexpr float kOutside = 3.2f;  // m from the middle: beyond every body
+
+Vector3 Outside(CarSide from, Vector2 seen) {
+    switch (from) {
+        case CarSide::Left: return {kOutside, seen.y, seen.x};
+        case CarSide::Front: return {seen.x, seen.y, kOutside};
+        case CarSide::Back: return {seen.x, seen.y, -kOutside};
+        case CarSide::Top: return {seen.x, kOutside, seen.y};
+    }
+    return {};
+}
+
 void AddSeam(Skin& skin, const CarSeam& seam, float side) {
-    constexpr float kOutside = 3;
+    const Vector3 mirrored{side, 1, 1};
     List<Vector3> points;
-    Vector3 direction;
-    for (Vector2 p : Rounded(seam.points)) switch (seam.from) {
-            case CarSide::Left: points.push_back({side * kOutside, p.y, p.x}), direction = {-side, 0, 0}; break;
-            case CarSide::Front: points.push_back({side * p.x, p.y, kOutside}), direction = {0, 0, -1}; break;
-            case CarSide::Back: points.push_back({side * p.x, p.y, -kOutside}), direction = {0, 0, 1}; break;
-            case CarSide::Top: points.push_back({side * p.x, kOutside, p.y}), direction = {0, -1, 0}; break;
-        }
-    skin.AddLine(static_cast<int>(seam.part), points, direction, seam.width);
+    for (Vector2 p : Rounded(seam.points)) points.push_back(Outside(seam.from, p) * mirrored);
+    skin.AddLine(static_cast<int>(seam.part), points, Inwards(seam.from) * mirrored, seam.width);
 }
 
 constexpr float kWellDepth = 0.6f;  // how near to the middle the wheels' wells reach
@@ -185,7 +264,7 @@ void CarBodyMesh::AddWells(const Solid& solid) {
 
 void CarBodyMesh::OnLoaded() {
     if (like) {
-        body = like->body, cabin = like->cabin, marks = like->marks, mirror = like->mirror;
+        body = like->body, cabin = like->cabin, glazing = like->glazing, marks = like->marks, mirror = like->mirror;
         frontAxle = like->frontAxle, rearAxle = like->rearAxle, axleHeight = like->axleHeight;
         archRadius = like->archRadius, archReach = like->archReach, sill = like->sill;
     }
@@ -200,36 +279,20 @@ Bounds CarBodyMesh::Size() const {
 }
 
 void CarBodyMesh::Build() {
-    const Form lower(body), upper(cabin);
-    auto toAxle = [this](Vector3 p) {
-        return std::min(std::hypot(p.z - frontAxle, p.y - axleHeight), std::hypot(p.z - rearAxle, p.y - axleHeight));
-    };
-    const Solid whole = [&](Vector3 given) {
-        const Vector3 p{std::abs(given.x), given.y, given.z};
-        float there = Melt(lower(p), upper(p), 0.05f);
-        const float around = toAxle(p);
-        if (archReach > 0) {
-            // They sink into the bonnet towards the middle.
-            const float within = std::max(0.82f * archReach - p.x, 0.f), rise = archRadius + 0.045f - 0.9f * within * within;
-            there = Melt(there, Common(std::max({around - rise, 0.3f - p.x, sill - p.y}), p.x - archReach, 0.05f), 0.09f);
-        }
-        if (mirror.x > 0) {
-            const Vector3 away = p - mirror;
-            const float glass = (Vector3{away.x / 0.11f, away.y / 0.075f, away.z / 0.07f}.Length() - 1) * 0.07f;
-            const Vector3 foot = away - Vector3{-0.13f, -0.05f, 0.02f} * Clamp01(-away.x / 0.13f);
-            there = Melt(there, Melt(glass, foot.Length() - 0.022f, 0.03f), 0.02f);
-        }
-        return there;
-    };
+    const WholeCar car(*this, true);
+    const Form &lower = car.lower, &upper = car.upper;
+    const Solid whole = std::cref(car);
     Bounds bounds = lower.GetBounds();
     bounds.Include(upper.GetBounds());
     bounds.Include(Vector3{std::max(archReach, mirror.x > 0 ? mirror.x + 0.12f : 0), 0.5f, 0});
     bounds.extents += Vector3::One() * cell * 2;
 
     Skin skin(whole, bounds, cell);
-    skin.Remove([&](Vector3 p) { return std::max(toAxle(p) - archRadius, kWellDepth - std::abs(p.x)); });
+    skin.Remove([&](Vector3 p) { return std::max(car.ToAxle(p) - archRadius, kWellDepth - std::abs(p.x)); });
+    if (!hasFloor) skin.Paint(Skin::kRemoved, [&](Vector3 p) { return p.y - lower.GetBounds().Low().y - 0.012f; });
     skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return p.y - sill; });
-    const bool coarse = cell > 0.08f;  // what is smaller than a triangle is left out
+    if (glazing.pillar > 0) Glaze(skin, car);
+    const bool coarse = cell > 0.09f;  // what is smaller than a triangle is left out
     for (const CarMark& mark : marks) {
         if (coarse && mark.Size() < cell * 0.4f) continue;
         const Solid region = Region(mark, lower.GetBounds());
@@ -241,9 +304,11 @@ void CarBodyMesh::Build() {
     for (const CarSeam& seam : seams)
         for (float side : {-1.f, 1.f}) AddSeam(skin, seam, side);
     Clear();
+    SetPartCount(static_cast<int>(CarPart::Plate) + 1);
     skin.AddTo(*this, axleHeight + 0.2f);
     AddWells(whole);
     AddCabin();
+    AddLiveryChannel();
     SpreadPlate();
 }
 
@@ -257,6 +322,36 @@ void CarBodyMesh::AddCabin() {
     std::vector<Vector4> uvs = Uvs();
     for (Vector4& uv : uvs) uv.z = belt, uv.w = front - 1.15f;
     SetUvs(0, std::move(uvs));
+}
+
+// The second texture channel lays the skin out flat like a hide, as it is seen from a line on the ground below the car.
+// It follows from a place alone, so a livery fits every level of detail.
+void CarBodyMesh::AddLiveryChannel() {
+    constexpr float kEnds = 1.1f;  // m of nose and tail that are seen from the line's ends
+    const float middle = GetBounds().center.z, half = GetBounds().extents.z - kEnds;
+    std::vector<Vector4> uvs;
+    for (Vector3 place : Positions()) {
+        const float along = Clamp(place.z - middle, -half, half);
+        const Vector2 out{place.x, place.z - middle - along};
+        const Vector2 spread = out.Normalized() * (std::atan2(out.Length(), place.y) / (kPi / 2));
+        uvs.push_back({0.5f + spread.x / 2, 0.5f + (along + spread.y * kEnds) / (2 * (half + kEnds)), 0, 0});
+    }
+    SetUvs(1, std::move(uvs));
+}
+
+List<Vector3> CarBodyMesh::SurfaceAt(CarSide from, const List<Vector2>& seen) const {
+    const WholeCar car(*this, false);
+    List<Vector3> places;
+    for (Vector2 point : seen) {
+        Vector3 at = Outside(from, point);
+        for (int step = 0; step < 40; ++step) {
+            const float there = car(at);
+            if (there < 0.002f || there > kOutside * 2) break;
+            at += Inwards(from) * there;
+        }
+        places.push_back(at);
+    }
+    return places;
 }
 
 // A plate's picture fills it.

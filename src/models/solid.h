@@ -37,6 +37,8 @@ private:
 // The skin of a solid, which can be divided into parts by further solids: what lies inside one gets its part.
 class Skin {
 public:
+    static constexpr int kRemoved = -1;  // the part of what is left out
+
     // cell: about the size of its triangles. Within bounds that hold the whole solid, and reach as far to both sides of x = 0.
     // Mirrored: both sides are alike.
     Skin(Solid solid, const Bounds& bounds, float cell, bool mirrored = true);
@@ -54,7 +56,6 @@ public:
     int TriangleCount() const { return static_cast<int>(triangles.size()); }
 
 private:
-    static constexpr int kRemoved = -1;
     struct Layer {
         int part = 0;
         Vector3 moved;

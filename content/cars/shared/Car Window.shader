@@ -1,0 +1,31 @@
+// Glass that one can see through. The alpha of its colour is how dark its film is; metal makes a mirror of it.
+@property color _BaseColor #0A0D0FB0
+@property float _Metallic 0
+@property float _Smoothness 0.98
+@queue 3000
+@include Scene
+
+@pass Main
+@blend premultiplied
+@depth less
+@vertex
+out vec3 place;
+out vec3 outward;
+void main() {
+    place = ToWorld(position.xyz);
+    outward = NormalToWorld(normal.xyz);
+    gl_Position = ToClip(position.xyz);
+}
+@fragment
+@include Lighting
+in vec3 place;
+in vec3 outward;
+out vec4 result;
+void main() {
+    Surface s = Surface(ToLinear(_BaseColor.rgb) * _BaseColor.a, _Metallic, _Smoothness, 1.0, normalize(outward), vec3(0), 1.0, _Smoothness);
+    float mirrored = max(_Metallic, Fresnel(dot(s.normal, normalize(_CameraPosition.xyz - place))));
+    float covers = mix(_BaseColor.a, 1.0, mirrored);
+    result = vec4(Fogged(Shade(s, place, 1.0), place) - Fogged(vec3(0), place) * (1.0 - covers), covers);
+}
+
+@include ShadowPass
