@@ -5,7 +5,7 @@
 #include "engine/core/log.h"
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/active_race_variables_holder.h"
+#include "race/core/active_race_variables_holder.h"
 
 DESCRIBE(ActiveSceneController) {}
 

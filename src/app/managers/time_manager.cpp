@@ -3,7 +3,7 @@
 #include "engine/time/clock.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/active_race_variables_holder.h"
+#include "race/core/active_race_variables_holder.h"
 
 using namespace Quenbrel::Common;
 

@@ -8,7 +8,7 @@
 #include "engine/ui/views/view.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/active_race_variables_holder.h"
+#include "race/core/active_race_variables_holder.h"
 
 DESCRIBE(TutorialFirstRaceManager::LockedButton) {
     Field("view", &TutorialFirstRaceManager::LockedButton::view);

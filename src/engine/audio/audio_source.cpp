@@ -12,6 +12,7 @@ DESCRIBE_ENUM(AudioRolloff, Logarithmic, Linear, Custom);
 DESCRIBE(AudioSource) {
     Property("clip", &AudioSource::Clip, &AudioSource::SetClip).MayBeEmpty();
     Field("volume", &AudioSource::volume);
+    Field("mute", &AudioSource::mute);
     Field("pitch", &AudioSource::pitch);
     Field("loop", &AudioSource::loop);
     Field("playOnEnable", &AudioSource::playOnEnable);

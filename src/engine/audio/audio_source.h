@@ -22,6 +22,7 @@ class AudioSource : public Component {
 public:
     float volume = 1;  // 0 to 1
     float pitch = 1;   // speed; 0 stands still
+    bool mute = false;  // it goes on unheard
     bool loop = false;
     bool playOnEnable = false;
     float spatialBlend = 0;  // 0: the same wherever it is; 1: from its place

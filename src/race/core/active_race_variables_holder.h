@@ -43,13 +43,16 @@ public:
     // --- the race that is driven ---
 
     Ref<Race_SO_Base> PlayedRace;  // changes only when a race scene begins
-    Ref<BoolVariable> isRaceStarted, isRaceEnded, isGameOverSequenceStarted;
-    Ref<FloatVariable> raceTimeAsSeconds;
-    Ref<BoolVariable> automaticGear;
-    Ref<CarControlTypeVariable> carControlTypeVariable;
+    Ref<BoolVariable> isRaceStarted = New<BoolVariable>();  // until its end
+    Ref<BoolVariable> isRaceEnded = New<BoolVariable>();
+    Ref<BoolVariable> isGameOverSequenceStarted = New<BoolVariable>();
+    Ref<FloatVariable> raceTimeAsSeconds = New<FloatVariable>();
+    Ref<BoolVariable> automaticGear = New<BoolVariable>();
+    Ref<CarControlTypeVariable> carControlTypeVariable = New<CarControlTypeVariable>();
     bool isRaceAndCarValuesOverridenFromGeneralRaceManager = false;
     std::optional<TrafficDensity> AppliedTrafficDensity;
 
+    float Difficulty04() const;              // 0 to 4, for the selected car
     Ref<Transform> PlayerTransform() const;  // the root of the selected car; empty while it is not in the scene
     bool IsPlayer(const Ref<Transform>& car) const { return car && car == PlayerTransform(); }
     int GetAIOpponentIndex() const;  // of the rival whom the selected race asks to beat; -1 for none

@@ -25,7 +25,7 @@ public:
         Ref<IntVariable> MyPosition;  // 1 leads
     };
 
-    Ref<IntVariable> myPosition;  // the player's
+    Ref<IntVariable> myPosition;  // the player's; left empty, that of his car's variables
 
     const List<Ref<CarPosition>>& Positions() const { return positions; }  // of those who still race, the leader first
     const List<Ref<CarPosition>>& AllPositions() const { return allPositions; }

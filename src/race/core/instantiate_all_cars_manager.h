@@ -4,6 +4,7 @@
 #include "foundation/events/subscriptions.h"
 
 class AICarHolder;
+class ActiveCarDravikVariablesHolder_SO;
 class ActiveRaceVariablesHolder_SO;
 class CarInstantiateHelper;
 class TrackConstants;
@@ -18,7 +19,16 @@ public:
     void InstantiateAllCars(const ActiveRaceVariablesHolder_SO& race, const TrackConstants& track);
 
 private:
-    static void PrepareCar(SceneObject& car, AICarHolder& item, int aiIndex, int aiCount);  // while it is still inactive
+    // What a car is told when it has loaded, while it is still inactive.
+    struct Arrival {
+        Ref<AICarHolder> item;
+        Ref<ActiveCarDravikVariablesHolder_SO> variables;
+        int aiIndex = 0;  // among the opponents
+        int aiCount = 0;  // all cars of the race
+
+        void Prepare(SceneObject& car) const;
+    };
+
     static Routine TellAllAreSpawned();
     void OnCarSpawned(Ref<Transform> car);
     void ReleaseCars();

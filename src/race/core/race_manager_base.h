@@ -7,9 +7,7 @@
 class ActiveCarDravikVariablesHolder_SO;
 class ActiveRaceVariablesHolder_SO;
 class CamRigManager;
-class CarComponentController;
 class CarControlSettings;
-class CarDatabase_SO;
 class DravikProxyControllerBase;
 class GearAndRatiosHolder;
 class IDravikProxy;
@@ -68,7 +66,6 @@ private:
     void OnAllCarsInRaceAreSpawned();
     void OnAllCarsInRaceDestroyed();
     void CollectCarComponents(DravikProxyControllerBase& proxy);
-    void ForgetCarComponents(const CarComponentController& car);
     void OnCarControlSettingsChanged(Ref<CarControlSettings>);
     void OnRaceEnd();
     void OnStartGameOverUISequence();
@@ -77,8 +74,7 @@ private:
     Ref<ReferenceManager_RacingSystem> referenceManager;
     Ref<ActiveRaceVariablesHolder_SO> raceVariablesHolder;
     Ref<InstantiateAllCarsManager> instantiateAllCarsManager;
-    Ref<TrackConstants> trackConstants;
-    List<Ref<IUpdateInit>> updateInitsCarComponents;
+    List<Ref<IUpdateInit>> updateInitsCarComponents;  // empty until all cars are there
     List<Ref<IFixedUpdateInit>> fixedUpdateInitsCarComponents;
     Subscriptions subscriptions;
 };

@@ -2,7 +2,8 @@
 
 #include "race/modes/objective_controller_base.h"
 #include "race/objectives/delivery_objective.h"
-#include "race/scoring/crash_info.h"
+
+class RaceContinueManager;
 
 // Feeds the player's crashes and scrapes to what he carries.
 class DeliveryObjectiveController : public ObjectiveController<DeliveryObjective> {
@@ -15,6 +16,7 @@ protected:
     void OnFinalizeObjectiveStates() override;
 
 private:
+    RaceContinueManager& Continues() const;
     bool IgnoresDamage() const;
     void OnPlayerCrash(CrashInfo crash);
     void OnPlayerScrape(float seconds, CrashInfo window);

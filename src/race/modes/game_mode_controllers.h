@@ -4,6 +4,8 @@
 #include "foundation/types/races.h"
 #include "race/core/car_race_position_calculator.h"
 
+class Race_SO_Base;
+
 class GameModeController_Base : public MonoInit_Update_Base {
 public:
     virtual ::GameMode GameMode() const = 0;
@@ -20,8 +22,7 @@ protected:
     virtual void OnRaceEnd() {}  // the objectives have their final states
 
     static void UseCamera(GameOverCamType camera);
-    static void UseFinishCameraIf(bool achieved);  // otherwise the one that stays with the car
-    static void CountDownToTargetTime();           // where the race has one
+    static const Race_SO_Base& PlayedRace();
 
     Subscriptions subscriptions;
 };
@@ -38,13 +39,13 @@ public:
     void FirstInit() override { UseCamera(GameOverCamType::FINISH_LINE); }
 };
 
-// Of the modes that are driven against the clock.
+// Of the modes that are driven against the clock, where the race has a time to meet.
 class CountdownGameModeController : public GameModeController_Base {
 public:
-    void FirstInit() override { CountDownToTargetTime(); }
+    void FirstInit() override;
 
 protected:
-    void OnRaceEnd() override { UseFinishCameraIf(HasSucceeded()); }
+    void OnRaceEnd() override;
     virtual bool HasSucceeded() const;  // in all objectives
 };
 

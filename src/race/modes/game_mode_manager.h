@@ -2,6 +2,7 @@
 
 #include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
+#include "foundation/types/races.h"
 
 class EmergencyLanePoliceController;
 class GameModeController_Base;
@@ -31,6 +32,7 @@ public:
 
 private:
     Ref<ObjectiveController_Base> ControllerFor(const ObjectiveBase& objective) const;
+    Ref<GameModeController_Base> ControllerFor(GameMode mode) const;
     void OnObjectiveFailedTerminally(Ref<ObjectiveBase> objective);
 
     bool isReady = false;

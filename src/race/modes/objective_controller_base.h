@@ -3,8 +3,9 @@
 #include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
-class BoolVariable;
+class ActiveCarDravikVariablesHolder_SO;
 class ObjectiveBase;
+class ReferenceManager_RacingSystem;
 
 // Judges one objective of the race: while it is driven, and for good at its end.
 class ObjectiveController_Base : public MonoInit_Update_Base {
@@ -25,11 +26,14 @@ protected:
     virtual void OnFinalizeObjectiveStates() { isRaceEnd = true; }
     virtual void UpdateOnRace(float) {}  // from the start until the player's race is over
 
-    Ref<BoolVariable> isRaceOverForPlayer;
+    Ref<ReferenceManager_RacingSystem> registry;
+    Ref<ActiveCarDravikVariablesHolder_SO> player;
     bool isRaceStarted = false, isRaceEnd = false;
     Subscriptions subscriptions;
 
 private:
+    void OnObjectiveTerminallyFailed(Ref<ObjectiveBase> objective);
+
     Ref<ObjectiveBase> judged;
 };
 
@@ -52,6 +56,6 @@ class PredictedObjectiveController : public ObjectiveController<Objective> {
 protected:
     void OnFinalizeObjectiveStates() override {
         ObjectiveController_Base::OnFinalizeObjectiveStates();
-        this->objective->SetState(this->PredictSuccess(), false);
+        this->objective->SetState(this->PredictSuccess());
     }
 };

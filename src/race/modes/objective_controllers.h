@@ -13,7 +13,9 @@ protected:
     bool PredictSuccess() const override;
 
 private:
-    Ref<ActiveCarDravikVariablesHolder_SO> player, opponent;
+    bool IsAhead() const;
+
+    Ref<ActiveCarDravikVariablesHolder_SO> opponent;
 };
 
 class FinishFirstObjectiveController : public PredictedObjectiveController<FinishFirstObjective> {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "race/objectives/objectives.h"
+#include "race/scoring/crash_info.h"
 
-struct CrashInfo;
 struct CrashSettings;
 
 enum class DeliveryDamageCause { None, Crash, Scrape, Cooling };
@@ -49,6 +49,7 @@ public:
     float ModelCrashBudget(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car) const;
     float ModelCrashBudget(const Ref<Race_SO_Base>& race) const;  // at the race's own difficulty
     static float ConditionPerCrash(float start, float failThreshold, float budget);
+    static float SourceFactor(CrashSource source, const CrashSettings& settings);
     static float CrashSeverity(const CrashInfo& crash, const CrashSettings& settings);  // 1 is a heavy crash
     static float ScrapeSeverity(float seconds, const CrashInfo& window, const CrashSettings& settings);
 
@@ -71,13 +72,14 @@ public:
     bool IsFailable() const override { return true; }
     bool EndsRaceOnFail() const override { return true; }
     std::string LocalizeBaseKey() const override;
-    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, const std::string& valueColorHex) const override;
+    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, std::string_view valueColor = {}) const override;
     std::string GetLocalizedStatusUIText(const Ref<Race_SO_Base>& race) const override;
     void InitBeforeRace(const Ref<RaceCategoryListHolder_SO>& series, const Ref<Race_SO_Base>& race,
                         const Ref<CarDatabase_SO>& car, const Ref<Track_SO>& track) override;
     float GetSuccessRatio() const override { return currentCondition; }
 
 private:
+    void Recover(float condition);
     float BpmRatioAt(float condition) const { return InverseLerp(1, failThreshold, condition); }
 
     mutable int64_t dailyCarDay = -1;

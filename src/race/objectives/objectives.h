@@ -39,7 +39,7 @@ public:
 
     ::ObjectiveType ObjectiveType() const override { return ObjectiveType::BeatOpponentObjective; }
     std::string LocalizeBaseKey() const override { return "BEAT_OPPONENT_X"; }
-    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, const std::string& valueColorHex) const override;
+    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, std::string_view valueColor = {}) const override;
     std::string GetLocalizedStatusUIText(const Ref<Race_SO_Base>& race) const override;
     std::pair<std::string, std::string> GetLocalizedVerbAndTarget(const Ref<Race_SO_Base>& race) const override;
     float GetSuccessRatio() const override;
@@ -54,7 +54,7 @@ public:
 
     ::ObjectiveType ObjectiveType() const override { return ObjectiveType::FinishFirstObjective; }
     std::string LocalizeBaseKey() const override { return "FINISH_FIRST"; }
-    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, const std::string& valueColorHex) const override;
+    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, std::string_view valueColor = {}) const override;
     std::string GetLocalizedStatusUIText(const Ref<Race_SO_Base>& race) const override;
     std::pair<std::string, std::string> GetLocalizedVerbAndTarget(const Ref<Race_SO_Base>&) const override { return {}; }
     float GetSuccessRatio() const override;
@@ -79,7 +79,7 @@ public:
 
     ::ObjectiveType ObjectiveType() const override { return ObjectiveType::TimeTrialObjective; }
     std::string LocalizeBaseKey() const override { return "TIME_TRIAL_X"; }
-    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, const std::string& valueColorHex) const override;
+    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, std::string_view valueColor = {}) const override;
     std::string GetLocalizedStatusUIText(const Ref<Race_SO_Base>& race) const override;
     void InitBeforeRace(const Ref<RaceCategoryListHolder_SO>& series, const Ref<Race_SO_Base>& race,
                         const Ref<CarDatabase_SO>& car, const Ref<Track_SO>& track) override;
@@ -98,7 +98,7 @@ public:
     bool IsFailable() const override { return true; }
     bool EndsRaceOnFail() const override { return true; }
     std::string LocalizeBaseKey() const override { return "ESCAPE_POLICE_X"; }
-    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, const std::string& valueColorHex) const override;
+    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, std::string_view valueColor = {}) const override;
     std::string GetLocalizedStatusUIText(const Ref<Race_SO_Base>& race) const override;
     void InitBeforeRace(const Ref<RaceCategoryListHolder_SO>& series, const Ref<Race_SO_Base>& race,
                         const Ref<CarDatabase_SO>& car, const Ref<Track_SO>& track) override;
@@ -120,7 +120,7 @@ public:
 
     ::ObjectiveType ObjectiveType() const override { return ObjectiveType::RiskScoreObjective; }
     std::string LocalizeBaseKey() const override { return "RISK_SCORE_X"; }
-    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, const std::string& valueColorHex) const override;
+    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, std::string_view valueColor = {}) const override;
     std::string GetLocalizedStatusUIText(const Ref<Race_SO_Base>& race) const override;
     void InitBeforeRace(const Ref<RaceCategoryListHolder_SO>& series, const Ref<Race_SO_Base>& race,
                         const Ref<CarDatabase_SO>& car, const Ref<Track_SO>& track) override;
@@ -148,7 +148,7 @@ public:
 
     ::ObjectiveType ObjectiveType() const override { return ObjectiveType::SpeedTrapObjective; }
     std::string LocalizeBaseKey() const override { return "SPEED_TRAP_AVG_X"; }
-    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, const std::string& valueColorHex) const override;
+    std::string GetLocalizedUIText(const Ref<Race_SO_Base>& race, std::string_view valueColor = {}) const override;
     std::string GetLocalizedStatusUIText(const Ref<Race_SO_Base>& race) const override;
     void InitBeforeRace(const Ref<RaceCategoryListHolder_SO>& series, const Ref<Race_SO_Base>& race,
                         const Ref<CarDatabase_SO>& car, const Ref<Track_SO>& track) override;

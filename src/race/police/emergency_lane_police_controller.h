@@ -3,13 +3,13 @@
 #include "foundation/events/subscriptions.h"
 #include "foundation/types/races.h"
 #include "race/police/emergency_lane_detector.h"
+#include "race/police/warm_camera.h"
 
 class AssetLoad;
 class EscapeFromPoliceObjective;
 class LatePolice;
 class PoliceChase;
 class RigidBody;
-class WarmCamera;
 struct EmergencyLanePoliceSettings;
 
 // Who drives on the hard shoulder draws heat, and with enough of it the police. Their cars are made behind the loading screen
@@ -46,11 +46,8 @@ private:
     Vector3 Heading() const;
     void TriggerPolice();
     void TickPlacement(float deltaTime);
-    bool TryPlace(LatePolice& police);
-    void FailByPolice();
 
-    void EnsureSpawnPoint(Vector3 origin, Quaternion rotation);
-    void InstantiatePolice(LatePolice& police);
+    void EnsureSpawnPoint(const Ref<Transform>& above);
     Routine PrewarmBehindLoadingScreen();
     void PoseForWarm(const Transform& anchor);
     void EndPrewarm();
@@ -61,10 +58,9 @@ private:
     std::optional<EmergencyLaneDetector> detector;
     Ref<PoliceChase> chase;
     List<Ref<LatePolice>> police;
-    bool policeAreInstantiated = false;
     Ref<AssetLoad> preloadHandle;
     Ref<Transform> spawnPoint;
-    Ref<WarmCamera> warmCamera;
+    Ref<WarmCamera> warmCamera = New<WarmCamera>();
 
     Ref<Transform> player;  // from the start of the race
     Ref<RigidBody> playerBody;

@@ -14,7 +14,7 @@ public:
         bool busted = false;  // in this very step
     };
 
-    // The difficulty, 0 to 4, is asked once, when it is first needed. The police table may put its own in its place, for tests.
+    // The difficulty, 0 to 4, is asked once, when it is first needed. With the override the police table has the last word on it.
     PoliceChaseSession(std::function<float()> rawDifficulty04, bool useTestOverride)
         : rawDifficulty04(std::move(rawDifficulty04)), useTestOverride(useTestOverride) {}
 

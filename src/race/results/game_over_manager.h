@@ -12,7 +12,7 @@ public:
     static constexpr float kMultiplayerWait = 2;    // s for the others' results
 
     void OnEnableInit() override;
-    void OnDisableInit() override { subscriptions.Clear(); }
+    void OnDisableInit() override;
 
     Routine StartRaceEndSequence();
 
@@ -20,7 +20,7 @@ private:
     void OnRaceIsOverForCar(Ref<Transform> car, Ref<FloatVariable>);
     void OnGameOverCameraIsDone() { isGameOverCameraIsDone = true; }
     Routine WaitForCamera();
-    static void PlayRaceOverSound();
+    static void PlayRaceOverSound(bool wouldWin);
 
     bool isGameOverCameraIsDone = false;
     Subscriptions subscriptions;

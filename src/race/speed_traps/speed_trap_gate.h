@@ -24,7 +24,6 @@ public:
     void SetTextAlpha(float alpha);
 
     void OnTriggerEnter(Collider& other);
-    void OnDestroy();
 
 private:
     void Hide();

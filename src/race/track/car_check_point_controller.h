@@ -1,11 +1,8 @@
 #pragma once
 
-#include "foundation/events/subscriptions.h"
 #include "foundation/types/races.h"
 #include "race/track/check_points.h"
 #include "vehicle_bridge/parts/car_component.h"
-
-class BoolVariable;
 
 // On a car's trigger: follows it from checkpoint to checkpoint and over the finish, notices when it turns back, and puts it on
 // the road again.
@@ -30,7 +27,7 @@ public:
     bool TryGetNearestLaneResetPose(Vector3 from, Vector3& position, Quaternion& rotation);
     static void RemoveNonLoopLanes(List<Ref<Transform>>& lanes);
 
-    void Init(CarComponentController& controller, bool isRaceScene) override;
+    void Init(const Ref<CarComponentController>& controller, bool isRaceScene) override;
     void OnEnableInit() override;
     void OnDisableInit() override;
     void OnTriggerEnter(Collider& other);
@@ -43,10 +40,9 @@ private:
 
     Ref<CheckPoints> checkPoints;
     Ref<Transform> rootTransform;
-    Ref<BoolVariable> isCarGoingWrongWayBoolVariable, isRaceOverForThisCar;
+    Ref<ActiveCarDravikVariablesHolder_SO> variables;  // needed before the race hands them out
     GameMode _gameMode = GameMode::StandardStreetRace;
     List<Ref<Transform>> laneTransforms;  // the closed ones
     bool laneRootSearched = false;
     bool isInited = false;
-    Subscriptions subscriptions;
 };

@@ -7,7 +7,7 @@ enum class CheckPointType { DRIFT_FORCE, STANDARD_CHECKPOINT };
 
 struct TrackTags {
     static constexpr std::string_view CheckPoint = "CheckPoint", DriftCheckPoint = "CheckPointsForDrift";
-    static constexpr std::string_view Finish = "Finish", BrakeZone = "BrakeZone", LaneRoot = "LaneRoot";
+    static constexpr std::string_view Finish = "Finish", BrakeZone = "BrakeZone";
     static constexpr std::string_view Player = "Player", AICar = "AICar";
 };
 
@@ -19,6 +19,7 @@ struct CheckPointColliders {
     List<Ref<Collider>> colliderList;
     int totalCheckpointCount = 0;
 
+    void Add(Transform& checkPoint);
     // Indexes go round: the count is 0 again, -1 the last.
     const Ref<Transform>& GetCheckPointTransformByIndexWithLoop(int index) const { return colliderTransformList[Wrap(index)]; }
     const Ref<Collider>& GetCheckPointColliderByIndexWithLoop(int index) const { return colliderList[Wrap(index)]; }
@@ -29,8 +30,10 @@ private:
 
 class CheckPoints_Base : public Component {
 public:
-    ::CheckPointColliders CheckPointColliders;
+    ::CheckPointColliders CheckPointColliders;  // left empty in content: its children
     virtual ::CheckPointType CheckPointType() const = 0;
+
+    void Awake();
 };
 
 class CheckPoints : public CheckPoints_Base {

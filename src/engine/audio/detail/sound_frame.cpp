@@ -59,7 +59,7 @@ void SoundFrame::Unlist(AudioSource& source) {
 }
 
 void SoundFrame::HearFrom(AudioSource& source, float seconds) {
-    float volume = Clamp01(source.volume) * (source.ignoresListenerVolume ? 1 : AudioListener::Volume());
+    float volume = (source.mute ? 0 : Clamp01(source.volume)) * (source.ignoresListenerVolume ? 1 : AudioListener::Volume());
     float blend = Clamp01(source.spatialBlend), flat = (1 - blend) * volume;
     source.gains = {flat, 0, 0, flat};
     source.doppler = 1;

@@ -1,0 +1,67 @@
+#include "race/scoring/traffic_pass_detector.h"
+
+#include "race/scoring/other_car.h"
+
+DESCRIBE(TrafficPassDetector) {
+    FIELD(trafficLayer);
+    FIELD(playerRigidbody).MayBeEmpty();
+    FIELD(minPlayerSpeedKmh);
+    FIELD(minSideDistance);
+    FIELD(frontCutSideThreshold);
+    FIELD(maxSideDistance);
+    FIELD(debugLogs);
+}
+
+void TrafficPassDetector::Awake() {
+    if (!playerRigidbody) playerRigidbody = GetInParents<RigidBody>();
+    WatchOnly(*Get<Collider>(), trafficLayer);
+}
+
+void TrafficPassDetector::Track(Collider& other) {
+    if (!playerRigidbody || !IsBodyOf(other, trafficLayer)) return;
+    Encounter& encounter = activeEncounters[CarOf(other)];
+    encounter.Vehicle = CarOf(other);
+    encounter.OverlappingColliders.insert(&other);
+    if (SpeedKmhOf(*playerRigidbody) < minPlayerSpeedKmh) return;
+
+    const Vector3 nearest = transform->ToLocal(other.ClosestPoint(transform->Position()));
+    encounter.MinSideDistance = std::min(encounter.MinSideDistance, std::abs(nearest.x));
+    const bool isAhead = nearest.z >= -0.001f;  // level counts, whatever the rounding
+    if (!std::exchange(encounter.WasAhead, isAhead) || isAhead) return;
+
+    TryLogSidePass(encounter);
+    TryLogFrontCut(encounter);
+    if (debugLogs && !encounter.SidePassLogged && !encounter.FrontCutLogged)
+        LogWarning(Format("[TrafficPass] {0} gecisi mesafe disi, sayilmadi. Side: {1:F2}", encounter.Vehicle->object->name,
+                          encounter.MinSideDistance));
+}
+
+void TrafficPassDetector::OnTriggerExit(Collider& other) {
+    const auto found = activeEncounters.find(CarOf(other));
+    if (found == activeEncounters.end()) return;
+    found->second.OverlappingColliders.erase(&other);
+    if (!found->second.OverlappingColliders.empty()) return;
+    TryLogSidePass(activeEncounters.extract(found).mapped());
+}
+
+bool TrafficPassDetector::CameWithin(const Encounter& encounter, float distance) const {
+    return encounter.MinSideDistance >= minSideDistance && encounter.MinSideDistance <= distance;
+}
+
+void TrafficPassDetector::TryLogSidePass(Encounter& encounter) {
+    if (CameWithin(encounter, maxSideDistance) && !std::exchange(encounter.SidePassLogged, true))
+        Tell(OnSidePass, "YANDAN GECIS!", encounter);
+}
+
+void TrafficPassDetector::TryLogFrontCut(Encounter& encounter) {
+    if (CameWithin(encounter, frontCutSideThreshold) && !std::exchange(encounter.FrontCutLogged, true))
+        Tell(OnFrontCut, "MAKAS!", encounter);
+}
+
+void TrafficPassDetector::Tell(Notice& notice, std::string_view what, const Encounter& encounter) {
+    const float kmh = SpeedKmhOf(*playerRigidbody);
+    if (debugLogs)
+        LogWarning(Format("[TrafficPass] {0} {1} Side: {2:F2} Speed: {3:F1}", what, encounter.Vehicle->object->name,
+                          encounter.MinSideDistance, kmh));
+    notice(encounter.Vehicle, encounter.MinSideDistance, kmh);
+}
