@@ -9,7 +9,7 @@ using namespace Quenbrel::Common;
 
 DESCRIBE(TimeManager) { Field("activeRaceVariablesHolderSo", &TimeManager::activeRaceVariablesHolderSo); }
 
-void TimeManager::InitAwake() { Time::SetScale(1); }
+void TimeManager::InitAwake() { Time::SetScale(playSpeed = 1); }
 void TimeManager::OnEnableInit() { EventManager::OnGamePauseRequest += Bind<&TimeManager::PauseGame>(this); }
 void TimeManager::OnDisableInit() { EventManager::OnGamePauseRequest -= Bind<&TimeManager::PauseGame>(this); }
 
@@ -19,7 +19,7 @@ void TimeManager::PauseGame(bool pause) {
         SetTimeScale(0);
         EventManager::GamePaused(true);
     } else if (pauseGameCounter > 0 && --pauseGameCounter == 0) {  // nobody can end a pause that never began
-        SetTimeScale(1);
+        SetTimeScale(playSpeed);
         EventManager::GamePaused(false);
     }
 }
@@ -27,4 +27,9 @@ void TimeManager::PauseGame(bool pause) {
 void TimeManager::SetTimeScale(float scale) {
     if (GlobalVariablesHolder_SO::Instance()->IsRaceScene && activeRaceVariablesHolderSo->IsMultiPlayer) return;
     Time::SetScale(scale);
+}
+
+void TimeManager::SetPlaySpeed(float speed) {
+    playSpeed = speed;
+    if (Time::Scale() > 0) Time::SetScale(speed);
 }

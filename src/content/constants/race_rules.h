@@ -5,7 +5,7 @@
 #include "engine/core/object.h"
 #include "engine/math/curve.h"
 #include "engine/math/vector.h"
-#include "foundation/types/layer_set.h"
+#include "engine/assets/layer_set.h"
 
 class CarDatabase_SO;
 class ObjectiveBase;

@@ -1,6 +1,6 @@
 #include "engine/camera/follow_camera.h"
 
-#include "engine/math/numbers.h"
+#include "engine/camera/damping.h"
 #include "engine/render/camera.h"
 #include "engine/time/clock.h"
 
@@ -25,17 +25,6 @@ namespace {
 
 constexpr float kJump = 15;         // m further than it can have driven
 constexpr float kSpeedTime = 0.25f, kSlowSpeedTime = 0.7f;
-
-// How a value that always moves towards a wanted one stands after a frame in which the wanted one went evenly from one
-// value to another. This is exact, so a long frame gives what several short ones do.
-template <class T>
-T Follow(T value, T wantedBefore, T wantedNow, float time, float seconds) {
-    if (time <= 0 || seconds <= 0) return seconds <= 0 ? value : wantedNow;
-    T lag = (wantedNow - wantedBefore) * (time / seconds);
-    return wantedNow - lag + (value - wantedBefore + lag) * std::exp(-seconds / time);
-}
-
-float YawOf(Vector3 direction) { return std::atan2(direction.x, direction.z) * kToDegrees; }
 
 }  // namespace
 

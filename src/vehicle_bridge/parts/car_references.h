@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/layer_set.h"
 #include "engine/objects/scene_object.h"
 #include "foundation/scenes/reference_manager_base.h"
 
@@ -17,7 +18,7 @@ class Renderer;
 struct VisibilityRaycasterEntry {
     Ref<::Collider> Collider;  // a sphere or a box
     Ref<::Renderer> Renderer;
-    uint32_t LayerMask = 0;  // what blocks the view
+    LayerSet LayerMask;  // what blocks the view
 };
 
 // Where things are in a car's tree of objects, so that nobody has to search it. It stands on the root.

@@ -1,4 +1,4 @@
-#include "foundation/types/layer_set.h"
+#include "engine/assets/layer_set.h"
 
 #include <sstream>
 

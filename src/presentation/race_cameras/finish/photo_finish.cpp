@@ -1,0 +1,30 @@
+#include "presentation/race_cameras/finish/photo_finish.h"
+
+#include "engine/physics/collider.h"
+#include "race/core/active_race_variables_holder.h"
+#include "race/core/hubs.h"
+#include "race/track/check_points.h"
+
+DESCRIBE(PhotoFinishAIController) {}
+
+DESCRIBE(PhotoFinishController) {
+    FIELD(isAlwaysEnable);
+    FIELD(photoFinishAIController);
+}
+
+void PhotoFinishAIController::Note(const Collider& other, bool inside) {
+    if (other.object->tag != TrackTags::AICar) return;
+    if (!opponentAICarTransform) opponentAICarTransform = ActiveRaceVariablesHolder_SO::Instance()->GetOpponentAITransform();
+    if (opponentAICarTransform == other.transform->Root()) IsOpponentAIIsInFinishLine = inside;
+}
+
+void PhotoFinishController::OnTriggerEnter(Collider& other) {
+    if (other.object->tag != TrackTags::Player || isTriggered || ActiveRaceVariablesHolder_SO::Instance()->IsMultiPlayer) return;
+    if (!isAlwaysEnable && !photoFinishAIController->IsOpponentAIIsInFinishLine) return;
+    isTriggered = true;
+    RaceHub::PhotoFinishAreaEnter();
+}
+
+void PhotoFinishController::OnTriggerExit(Collider& other) {
+    if (other.object->tag == TrackTags::Player && std::exchange(isTriggered, false)) RaceHub::PhotoFinishAreaExit();
+}

@@ -1,0 +1,34 @@
+#include "presentation/race_cameras/rig/cockpit_visibility.h"
+
+#include "engine/render/renderer.h"
+#include "presentation/race_cameras/rig/camera_director.h"
+#include "vehicle_bridge/parts/car_references.h"
+
+DESCRIBE(RaceCameraCockpitVisibility) {}
+
+void RaceCameraCockpitVisibility::Init(const Ref<CarComponentController>& controller, bool isRaceScene) {
+    RaceCarComponent::Init(controller, isRaceScene);
+    car = controller->Get<CarReferenceHolderOnCarPrefab>();
+}
+
+void RaceCameraCockpitVisibility::OnEnableInit() {
+    car->raceCameraDirector->ModeChanged += Bind<&RaceCameraCockpitVisibility::OnModeChanged>(this);
+    car->raceCameraDirector->OverrideChanged += Bind<&RaceCameraCockpitVisibility::OnOverrideChanged>(this);
+    Apply();
+}
+
+void RaceCameraCockpitVisibility::OnDisableInit() {
+    car->raceCameraDirector->ModeChanged -= Bind<&RaceCameraCockpitVisibility::OnModeChanged>(this);
+    car->raceCameraDirector->OverrideChanged -= Bind<&RaceCameraCockpitVisibility::OnOverrideChanged>(this);
+    SetVisible(true);
+}
+
+void RaceCameraCockpitVisibility::Apply() {
+    const RaceCameraDirector& director = *car->raceCameraDirector;
+    SetVisible(director.ActiveMode != RaceCameraMode::Cockpit || director.ActiveOverride != RaceCameraOverrideMode::None);
+}
+
+void RaceCameraCockpitVisibility::SetVisible(bool visible) {
+    for (const Ref<Renderer>& renderer : car->hideInCockpitRenderers) renderer->SetEnabled(visible);
+    for (const Ref<SceneObject>& hidden : car->hideInCockpitSceneObjects) hidden->SetActive(visible);
+}

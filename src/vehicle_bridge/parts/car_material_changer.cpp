@@ -1,0 +1,45 @@
+#include "vehicle_bridge/parts/car_material_changer.h"
+
+#include "engine/render/renderer.h"
+#include "vehicle_bridge/parts/car_references.h"
+
+DESCRIBE(CarMaterialChanger) {
+    FIELD(resetColor);
+    FIELD(carGhostMaterial);
+    FIELD(_carReferenceHolderOnCarPrefab);
+}
+
+void CarMaterialChanger::Init(const Transform& root) {
+    auto before = std::exchange(initialMaterials, {});
+    if (!isGhost) before.clear();  // otherwise the renderers show the ghost's material, not their own
+    for (const Ref<MeshRenderer>& renderer : root.GetAllInChildren<MeshRenderer>()) {
+        if (renderer->object->name == "ShadowPlane") continue;
+        const auto known = before.find(renderer);
+        initialMaterials[renderer] = known != before.end() ? known->second : renderer->SharedMaterials();
+    }
+
+    const CarReferenceHolderOnCarPrefab& car = *_carReferenceHolderOnCarPrefab;
+    meshRenderersToHideOnGhost.clear();
+    for (const auto* glows : {&car.brakeLightEffectsRenderers, &car.headLightEffectsRenderers, &car.tailLightEffectsRenderers})
+        meshRenderersToHideOnGhost.insert(meshRenderersToHideOnGhost.end(), glows->begin(), glows->end());
+    carGhostMaterial->SetColor("_BaseColor", resetColor);
+}
+
+void CarMaterialChanger::MakeTheCarGhost() {
+    isGhost = true;
+    for (const auto& [renderer, own] : initialMaterials)
+        if (renderer) renderer->SetSharedMaterials(List<Ref<Material>>(renderer->SharedMaterials().size(), carGhostMaterial));
+    ShowGlows(false);
+}
+
+void CarMaterialChanger::ResetCarToInitialMaterials() {
+    isGhost = false;
+    for (const auto& [renderer, own] : initialMaterials)
+        if (renderer) renderer->SetSharedMaterials(own);
+    ShowGlows(true);
+}
+
+void CarMaterialChanger::ShowGlows(bool shown) {
+    for (const Ref<Renderer>& glow : meshRenderersToHideOnGhost)
+        if (glow) glow->object->SetActive(shown);
+}
