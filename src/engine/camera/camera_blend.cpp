@@ -57,7 +57,7 @@ CameraState CameraBlender::Step(const CameraFrame& frame) {
     for (Layer& layer : layers) {
         if (layer.camera && layer.camera->IsActiveAndEnabled()) layer.last = layer.camera->Evaluate(frame);
         const float weight = &layer == &layers.front() ? 1 : layer.weight.At(layer.elapsed / layer.time);
-        shown = Blend(shown, layer.last, weight);
+        shown = BlendStates(shown, layer.last, weight);
         if (weight < 1) shown.rawPosition.y += layer.arc * std::sin(weight * kPi);
     }
     return shown;
