@@ -6,6 +6,7 @@
 #include "foundation/events/in_game.h"
 #include "foundation/events/managers.h"
 #include "foundation/events/race_flow.h"
+#include "race/scoring/crash_info.h"
 #include "services/third_party_manager.h"
 
 #define EVENT_ROWS(event, ...) {#event, NamedEvent::Of(event)}, __VA_OPT__(EVENT_ROWS_AGAIN DESCRIBE_PARENS(__VA_ARGS__))
@@ -51,7 +52,7 @@ NAMED_EVENTS(carSystem, "Quenbrel.CarSystem.EventManager", OnLatePoliceCarSpawne
 namespace inGame_ {
 using namespace Quenbrel::InGameSystem::EventManager;
 NAMED_EVENTS(inGame, "Quenbrel.InGameSystem.EventManager", OnObjectiveFailedTerminally, OnFinalizeObjectiveStates,
-             OnPlayerCollisionImpact, OnPlayerVehicleContact, OnPlayerTradingPaint, OnPlayerNearMiss, OnCarGrounded, OnCarDamage,
+             OnPlayerCollisionImpact, OnPlayerCrash, OnPlayerScrape, OnPlayerVehicleContact, OnPlayerTradingPaint, OnPlayerNearMiss, OnCarGrounded, OnCarDamage,
              OnPlayerBustedByPolice, OnPlayerCaptureCompleted, OnRaceContinueOffered, OnInRaceBonusActivationStateChanged,
              OnInRaceBonusAwarded, OnRiskScoreComboHit, OnUpdatePositionTexts, OnFadeCarMasterAudio, OnSetCarAudioEnvironment,
              OnRaceAudioZoneChanged, OnRaceCategoryUpdatedAfterRace, OnGameOverSnapshotsTaken, OnGameOverSnapshotPhaseEnded,

@@ -1,6 +1,7 @@
 #include "race/core/additive_references.h"
 
 #include "engine/render/renderer.h"
+#include "presentation/race_cameras/finish/game_over_camera.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/track/check_points.h"
 #include "race/track/track_constants.h"
@@ -9,6 +10,7 @@ DESCRIBE(ReferenceManager_RacingSystem_Additive) {
     FIELD(trackConstants);
     FIELD(checkPoints);
     FIELD(roadGuideMeshRenderer).MayBeEmpty();
+    FIELD(gameOverFinishLineStateDrivenCamera);
     FIELD(nearestCheckPoint).MayBeEmpty();
     FIELD(finishPointGO);
 }

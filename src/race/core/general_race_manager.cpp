@@ -5,6 +5,7 @@
 #include "foundation/holders/settings_variables_holder.h"
 #include "presentation/car_sound/engine_sound_manager.h"
 #include "presentation/driver/driver_character_loader.h"
+#include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/snapshots/game_over_car_snapshot_manager.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/car_race_position_calculator.h"
@@ -129,6 +130,7 @@ void GeneralRaceManager::LateUpdate() {
 }
 
 void GeneralRaceManager::LateUpdateInit() {
+    referenceManagerRacingSystem->camRigBrainController->LateUpdateInit();
     referenceManagerRacingSystem->engineSoundManager->LateUpdateInit(Time::Delta());
 }
 

@@ -10,6 +10,7 @@
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/gear_and_ratios_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
+#include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/hubs.h"
 #include "race/core/instantiate_all_cars_manager.h"
@@ -61,6 +62,7 @@ void RaceManager_Base::ClearCarVariables() {
 }
 
 void RaceManager_Base::OnEnableInit() {
+    referenceManager->camRigManager->OnEnableInit();
     instantiateAllCarsManager->OnEnableInit();
     subscriptions.Add(RaceHub::OnStartGameOverUISequence, Bind<&RaceManager_Base::OnStartGameOverUISequence>(this));
     subscriptions.Add(RaceHub::OnRaceEnd, Bind<&RaceManager_Base::OnRaceEnd>(this));
@@ -71,6 +73,7 @@ void RaceManager_Base::OnEnableInit() {
 
 void RaceManager_Base::OnDisableInit() {
     subscriptions.Clear();
+    referenceManager->camRigManager->OnDisableInit();
     instantiateAllCarsManager->OnDisableInit();
     dravikProxyControllerList.clear();
 }

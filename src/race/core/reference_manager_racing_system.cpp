@@ -4,6 +4,7 @@
 #include "engine/ui/hud_marker_system.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "presentation/car_sound/engine_sound_manager.h"
+#include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/snapshots/game_over_car_snapshot_manager.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/additive_references.h"
@@ -26,6 +27,7 @@ DESCRIBE(ReferenceManager_RacingSystem) {
     FIELD(playerActiveCarDravikValuesHolder);
     FIELD(aiActiveCarDravikValuesHolderList);
     FIELD(settingsVariablesHolderSO);
+    FIELD(camRigManager);
     FIELD(trackManager);
     FIELD(gameModeManager);
     FIELD(carRacePositionCalculator);
@@ -33,6 +35,7 @@ DESCRIBE(ReferenceManager_RacingSystem) {
     FIELD(gameOverManager);
     FIELD(sceneCommonObjectReferences);
     FIELD(ghostTelemetryManager);
+    FIELD(camRigBrainController);
     FIELD(hiddenInLowManager);
     FIELD(gameOverCarSnapshotManager);
     FIELD(raceTimeManager);

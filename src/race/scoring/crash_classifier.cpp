@@ -6,6 +6,16 @@
 
 DESCRIBE_ENUM(CrashSource, Wall, Traffic, Vehicle, Prop);
 DESCRIBE_ENUM(CrashClassifier::ContactKind, Enter, StayWindow);
+DESCRIBE(CrashInfo) {
+    FIELD(DeltaVKmh);
+    FIELD(ImpactDeltaVKmh);
+    FIELD(Impulse);
+    FIELD(MassKg);
+    FIELD(Source);
+    FIELD(PlayerSpeedKmh);
+    FIELD(IsMergedFollowUp);
+    FIELD(FromScrape);
+}
 
 CrashClassifier::Verdict CrashClassifier::Enter(float impulse, float massKg, CrashSource source, float playerSpeedKmh, double time,
                                                 const Ref<Collider>& other) {

@@ -1,6 +1,7 @@
 #include "race/track/finish_line.h"
 
 #include "engine/physics/collider.h"
+#include "presentation/race_cameras/finish/photo_finish.h"
 #include "race/core/hubs.h"
 #include "race/track/check_points.h"
 
@@ -19,6 +20,8 @@ void DeactivateAll() {
 void FinishLineSwitch::DisableInScene() {
     for (const Ref<SceneObject>& finish : Scenes::FindAllWithTag(TrackTags::Finish)) finish->SetActive(false);
     for (const Ref<FinishPointCustomDrawer>& drawer : Scenes::FindAll<FinishPointCustomDrawer>(true)) drawer->HideFinishLine();
+    DeactivateAll<PhotoFinishController>();
+    DeactivateAll<PhotoFinishAIController>();
     DeactivateAll<ShowFinishLineObjects>();
     LogInfo("[Finish Line] Kapalı: finish collider, finish çizgisi ve photo-finish controller'ları devre dışı.");
 }

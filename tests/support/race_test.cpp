@@ -1,0 +1,129 @@
+#include "support/race_test.h"
+
+#include "app/boot/on_game_loaded_prefab_instantiater.h"
+#include "cars/catalogue/car_database.h"
+#include "content/catalogue/ai_car_holder.h"
+#include "content/catalogue/race.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/storage/preferences.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/views/game_event.h"
+#include "foundation/helpers/ui_names.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/scenes/race_load_steps.h"
+#include "foundation/time/online_time.h"
+#include "race/core/active_race_variables_holder.h"
+#include "race/core/hubs.h"
+#include "race/core/race_shortcut.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/track/car_check_point_controller.h"
+#include "traffic/spawning/traffic_controller.h"
+#include "vehicle_bridge/proxy/active_car_variables.h"
+
+void RaceTest::SetUp() {
+    EngineTest::SetUp();
+    Preferences::DeleteAll();
+    CarHub::OnAllCarsInRaceAreSpawned += carsSpawned;
+    RaceHub::OnGameOverSequenceFinished += sequenceFinished;
+
+    const Ref<GlobalVariablesHolder_SO> game = GlobalVariablesHolder_SO::Instance();
+    game->InitCompleted = false;
+    Scenes::Unload(scene);
+    Scenes::SetActive(scene = Scenes::Create("Dummy"));
+    OnlineTime::Instance().Init();
+    StartRoutine(OnGameLoadedPrefabInstantiater::InstantiatePrefabs());
+    ASSERT_TRUE(RunUntil([&] { return game->InitCompleted; })) << "The game does not start";
+}
+
+void RaceTest::TearDown() {
+    CarHub::OnAllCarsInRaceAreSpawned -= carsSpawned;
+    RaceHub::OnGameOverSequenceFinished -= sequenceFinished;
+    Leave();
+    EngineTest::TearDown();
+}
+
+Ref<Race_SO_Base> RaceTest::Choose(std::string_view name, const RaceOptions& options) {
+    const Ref<Race_SO_Base> race = RaceShortcut::FindRace(name);
+    RaceShortcut::Choose(race, RaceShortcut::FindCar(*race, options.car, options.level));
+    return race;
+}
+
+void RaceTest::Leave() {
+    GameEvents::Send(GameEventNameStrings::StartLoadScene);
+    const Ref<Scene> next = Scenes::Create("Dummy");
+    Scenes::Unload(Scenes::Active());
+    Scenes::SetActive(next);
+    Time::SetScale(1);
+    RunFrames(3);
+}
+
+void RaceTest::Load(const RaceOptions& options) {
+    carsAreSpawned = resultsAreThere = false;
+    Leave();
+    Scenes::LoadNow("Racing");
+    if (const Ref<SceneObject> screens = Scenes::FindObject("Race Screens"); screens && !options.screens) DestroyNow(screens);
+    const auto withoutTraffic = [&] {
+        if (const auto traffic = Scenes::FindFirst<TrafficController>(); traffic && !options.traffic) DestroyNow(traffic->object);
+        return carsAreSpawned;
+    };
+    if (!RunUntil(withoutTraffic)) throw std::runtime_error("The cars of the race do not come");
+
+    const RunningRoutine steps = StartRoutine(RaceLoadSteps::RunAll());
+    RunUntil([&] { return !steps; });
+    CommonHub::SceneAboutToBeReady();
+    CommonHub::SceneReadyToPlay();
+}
+
+void RaceTest::RunIntro() {
+    if (!RunUntil([] { return Variables().isRaceStarted->Value; })) throw std::runtime_error("The intro does not start the race");
+}
+
+Ref<Race_SO_Base> RaceTest::Start(std::string_view name, const RaceOptions& options) {
+    const Ref<Race_SO_Base> race = Choose(name, options);
+    Load(options);
+    RunIntro();
+    return race;
+}
+
+bool RaceTest::RunUntil(const std::function<bool()>& done, double mostSeconds) {
+    for (const double end = Time::UnscaledNow() + mostSeconds; !done(); RunFrames())
+        if (Time::UnscaledNow() >= end) return false;
+    return true;
+}
+
+bool RaceTest::RunUntilResults(double mostSeconds) {
+    return RunUntil([this] { return resultsAreThere; }, mostSeconds);
+}
+
+void RaceTest::Place(const Ref<Transform>& car, Vector3 position, Quaternion rotation, float kmh) {
+    RigidBody& body = *car->Get<RigidBody>();
+    car->SetPose(position, rotation);
+    body.SetVelocity(rotation * Vector3::Forward() * (kmh / 3.6f));
+    body.SetAngularVelocity({});
+}
+
+void RaceTest::Carry(const Ref<Transform>& car, int toCheckPoint, float kmh) {
+    const Ref<CarCheckPointController> progress = car->GetInChildren<CarCheckPointController>();
+    while (progress->ActiveCheckPointIndex() < toCheckPoint && !Registry().IsPlayerRaceOver()) {
+        const int next = progress->nextCheckPointIndex;
+        Place(car, CheckPoint(next)->Position() + Vector3::Up() * 0.05f, CheckPoint(next)->Rotation(), kmh);
+        if (!RunUntil([&] { return progress->ActiveCheckPointIndex() >= next; }, 0.5)) return;
+    }
+}
+
+void RaceTest::CarryToFinish(const Ref<Transform>& car, float kmh) {
+    Carry(car, car->GetInChildren<CarCheckPointController>()->TotalCheckpointCount() - 2, kmh);
+    const Ref<Transform> last = CheckPoint(-1);
+    Place(car, last->ToWorld({0, 0.05f, -6}), last->Rotation(), kmh);
+    RunSeconds(8 / (kmh / 3.6));
+}
+
+ReferenceManager_RacingSystem& RaceTest::Registry() { return *ReferenceManager_RacingSystem::Instance(); }
+ActiveRaceVariablesHolder_SO& RaceTest::Variables() { return *ActiveRaceVariablesHolder_SO::Instance(); }
+ActiveCarDravikVariablesHolder_SO& RaceTest::PlayerVariables() { return *Registry().playerActiveCarDravikValuesHolder; }
+Ref<Transform> RaceTest::Player() { return Variables().PlayerTransform(); }
+Ref<Transform> RaceTest::Opponent(int index) { return Variables().OpponentCars[index]->carDatabase->RuntimeTransform; }
+
+Ref<Transform> RaceTest::CheckPoint(int index) {
+    return Registry().standardCheckPointColliders->CheckPointColliders.GetCheckPointTransformByIndexWithLoop(index);
+}
