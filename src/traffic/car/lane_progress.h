@@ -51,7 +51,7 @@ public:
 
     void SeedFromWaypoint(int waypoint);
     void SeedFromPosition(Vector3 position);
-    float Advance(Vector3 position, float travel);  // once a step, with the way that the car means to go
+    float Advance(Vector3 position, float speed, float seconds);  // once in each step
 
 private:
     float GetNearestDistanceAlongCurrentLane(Vector3 position, float travel);

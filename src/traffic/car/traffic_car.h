@@ -134,6 +134,7 @@ private:
     // traffic_car.cpp
     void MeasureFootprint();
     void PlaceAtWaypoint();
+    void PutAt(Vector3 position);
     void SetNormalDrivePhysicsState();
     void SnapToGround();
     void ResetVisualInterpolationState();

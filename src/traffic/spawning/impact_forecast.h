@@ -15,7 +15,7 @@ public:
 
     void PredictPlayerImpact(const Ref<Transform>& player, float seconds);  // and those of the rivals
     void ClearAround(const Ref<Transform>& player, Vector3 position, Quaternion rotation, const List<Ref<TrafficCar>>& cars);
-    const Ref<RigidBody>& ResolvePlayerRb(const Ref<Transform>& player);
+    RigidBody* ResolvePlayerRb(const Ref<Transform>& player);  // or null
 
     // Around a body's solid box and mesh colliders, in its own space; nothing when it has none.
     static std::optional<Bounds> TryComputeBodyBox(const RigidBody& body);

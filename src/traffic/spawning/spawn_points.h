@@ -43,7 +43,7 @@ private:
     void CollectArrivals(int pickingLane);
     std::optional<int> PickBySpacing(int lane);
     std::optional<int> FirstFree(int lane, List<Rated>& rated);
-    float& PendingSpacing(int lane);
+    float PendingSpacing(int lane);
     bool IsBlockedByAdjacentLane(int lane, int waypoint);
     bool HasAnyCloseCarAtPoint(Vector3 point, float required);
     float GetCarApproxRadius(const SceneObject& vehicle);

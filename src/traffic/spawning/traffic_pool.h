@@ -28,7 +28,7 @@ public:
     int poolSizePerPrefab = 10;
 
     void BuildPool();  // a few copies at once, the others over the next frames
-    bool HasAnyVehiclePrefab() const { return !Templates().empty(); }
+    bool HasAnyVehiclePrefab() const;
     const List<TrafficPoolItem>& Items() const { return poolItems; }
     // A free vehicle of the group that is furthest below its share; none when no free one may drive there.
     Ref<SceneObject> GetPooledCar(bool laneIsRight);

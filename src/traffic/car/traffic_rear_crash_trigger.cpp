@@ -1,0 +1,26 @@
+#include "traffic/car/traffic_rear_crash_trigger.h"
+
+#include "engine/physics/collider.h"
+#include "traffic/car/traffic_car.h"
+#include "traffic/lanes/flat_geometry.h"
+
+DESCRIBE(TrafficRearCrashTrigger) {
+    Field("playerTag", &TrafficRearCrashTrigger::playerTag);
+    Field("minRearDot", &TrafficRearCrashTrigger::minRearDot);
+    Field("maxSideDot", &TrafficRearCrashTrigger::maxSideDot);
+}
+
+void TrafficRearCrashTrigger::Start() { trafficCar = GetInParents<TrafficCar>(); }
+
+void TrafficRearCrashTrigger::OnTriggerEnter(Collider& other) {
+    const Transform& root = *other.transform->Root();
+    if (other.IsTrigger() || root.object->tag != playerTag || !trafficCar) return;
+    if (IsRealRearImpact(root)) trafficCar->PrepareForRearImpact(other.transform);
+}
+
+bool TrafficRearCrashTrigger::IsRealRearImpact(const Transform& playerRoot) const {
+    const Transform& car = *trafficCar->transform;
+    const Vector3 way = playerRoot.Position() - car.Position();
+    if (!HasFlatDirection(way)) return false;
+    return -Dot(FlatDirection(way), car.Forward()) >= minRearDot && std::abs(Dot(FlatDirection(way), car.Right())) <= maxSideDot;
+}

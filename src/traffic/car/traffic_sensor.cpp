@@ -1,0 +1,106 @@
+#include "traffic/car/traffic_sensor.h"
+
+#include "engine/physics/physics.h"
+#include "engine/time/clock.h"
+#include "traffic/car/traffic_car.h"
+#include "traffic/lanes/flat_geometry.h"
+
+DESCRIBE(TrafficSensor) {
+    Field("detectionLayers", &TrafficSensor::detectionLayers);
+    Field("sensorCenter", &TrafficSensor::sensorCenter);
+    Field("sensorSize", &TrafficSensor::sensorSize);
+    Field("halfAllowedWidth", &TrafficSensor::halfAllowedWidth);
+    Field("nearDetectInterval", &TrafficSensor::nearDetectInterval);
+    Field("farDetectInterval", &TrafficSensor::farDetectInterval);
+    Field("detectionGracePeriod", &TrafficSensor::detectionGracePeriod);
+}
+
+namespace {
+constexpr float kCurveSearchHalfWidth = 6;                          // m
+constexpr float kDistanceSmoothing = 0.2f, kSpeedSmoothing = 0.1f;  // share of the way, at each sighting
+}  // namespace
+
+void TrafficSensor::Awake() {
+    ownerRb = GetInParents<RigidBody>();
+    ownerCar = GetInParents<TrafficCar>();
+}
+
+void TrafficSensor::OnDisable() {
+    Init();
+    detectTimer = 0;
+}
+
+void TrafficSensor::Init() {
+    ClearDetectionState();
+    lastRealDetectionTime = -999;
+}
+
+void TrafficSensor::ClearDetectionState() {
+    seen.reset();
+    last = {};
+}
+
+void TrafficSensor::ManualTick(float deltaTime, bool isNearPlayer) {
+    detectTimer -= deltaTime;
+    if (detectTimer > 0) return;
+    detectTimer = std::max(isNearPlayer ? nearDetectInterval : farDetectInterval, 0.01f);
+    DetectObstacle();
+}
+
+void TrafficSensor::DetectObstacle() {
+    Vector3 halfSize = sensorSize * transform->Scale() / 2;
+    if (ownerCar) halfSize.x = std::max(halfSize.x, kCurveSearchHalfWidth);
+    std::array<Ref<Collider>, 32> found;
+    const int count = Physics::OverlapBox(transform->ToWorld(sensorCenter), halfSize, transform->Rotation(), found, detectionLayers);
+
+    Sighting nearest;
+    for (const Ref<Collider>& collider : std::span(found).first(count))
+        if (const std::optional<Sighting> sighting = Measure(*collider); sighting && sighting->distance < nearest.distance)
+            nearest = *sighting;
+    if (!nearest.target) {
+        if (TimeSinceLastRealDetection() > detectionGracePeriod) ClearDetectionState();
+        return;
+    }
+    last = nearest;
+    lastSeenFrom = transform->Position();
+    lastRealDetectionTime = Time::Now();
+    if (!seen) seen = Smoothed{last.distance, RawDetectedForwardSpeed()};
+    seen->distance = Lerp(seen->distance, last.distance, kDistanceSmoothing);
+    seen->speed = Lerp(seen->speed, RawDetectedForwardSpeed(), kSpeedSmoothing);
+}
+
+std::optional<TrafficSensor::Sighting> TrafficSensor::Measure(const Collider& collider) const {
+    const RigidBody* body = collider.AttachedBody();
+    if (collider.transform->IsChildOf(transform) || (body && ownerRb == body)) return {};
+    const Ref<TrafficCar> car = collider.GetInParents<TrafficCar>();
+    const Vector3 point = NearestPointOf(collider, car.Get()), local = transform->ToLocal(point);
+    if (local.z < -1) return {};
+    float lateral = 0;
+    if (!ownerCar || !ownerCar->TryGetLateralFromOwnLane(point, lateral)) lateral = local.x;
+    if (std::abs(lateral) > halfAllowedWidth) return {};
+    const float speed = car ? car->CurrentSpeed() : body ? FlatDot(body->Velocity(), transform->Forward()) : 0;
+    return Sighting{std::max(local.z, 0.f), speed, collider.transform, car};
+}
+
+// A traffic car by its footprint: the box along the world's axes around one that drives askew would reach into the next lane.
+Vector3 TrafficSensor::NearestPointOf(const Collider& collider, const TrafficCar* car) const {
+    const Vector3 eye = transform->Position(), onBounds = collider.GetBounds().ClosestPoint(eye);
+    if (!car) return onBounds;
+    const Vector3 middle = car->transform->Position(), forward = FlatDirection(car->transform->Forward()), right = RightOf(forward);
+    const Vector3 point = middle + forward * Clamp(Dot(eye - middle, forward), -car->HalfLength, car->HalfLength) +
+                          right * Clamp(Dot(eye - middle, right), -car->HalfWidth, car->HalfWidth);
+    return {point.x, onBounds.y, point.z};
+}
+
+float TrafficSensor::EstimatedGap() const {
+    if (!seen) return FLT_MAX;
+    const float ownTravel = Dot(transform->Position() - lastSeenFrom, transform->Forward());
+    return last.distance - ownTravel + RawDetectedForwardSpeed() * TimeSinceLastRealDetection();
+}
+
+float TrafficSensor::TimeSinceLastRealDetection() const { return static_cast<float>(Time::Now() - lastRealDetectionTime); }
+
+std::optional<TrafficObstacle> TrafficSensor::Obstacle() const {
+    if (!seen) return {};
+    return TrafficObstacle{seen->distance, EstimatedGap(), seen->speed, RawDetectedForwardSpeed()};
+}
