@@ -2,6 +2,7 @@
 
 #include "engine/math/noise.h"
 #include "engine/render/mesh_builder.h"
+#include "models/seeded_chance.h"
 #include "models/solid.h"
 
 DESCRIBE_ENUM(TreeKind, Broad, Conifer, Poplar, Bush);
@@ -22,19 +23,6 @@ struct Ball {
     Vector3 radius;
 };
 
-// Always the same numbers for the same seed, and none taken from the game's own chance.
-class Chance {
-public:
-    explicit Chance(int seed) : state(static_cast<uint32_t>(seed) * 2654435761u + 12345u) {}
-    float Between(float low, float high) {
-        state = state * 1664525u + 1013904223u;
-        return low + (high - low) * static_cast<float>(state >> 8) / 16777216.f;
-    }
-
-private:
-    uint32_t state;
-};
-
 float Rough(Vector3 p, float seed) {
     return Noise(p.x + seed, p.y + p.z * 0.7f) + Noise(p.z + seed * 1.7f, p.x * 0.6f - p.y) - 1;
 }
@@ -49,7 +37,7 @@ void TreeMesh::OnLoaded() {
 }
 
 void TreeMesh::Build() {
-    Chance chance(seed);
+    SeededChance chance(seed);
     const float half = width / 2, crown = height - trunk, middle = trunk + crown / 2;
     std::vector<Ball> balls;
     if (tree == TreeKind::Broad || tree == TreeKind::Bush) {

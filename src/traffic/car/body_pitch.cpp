@@ -4,12 +4,12 @@
 #include "engine/members/describe.h"
 
 DESCRIBE(BodyPitch) {
-    Field("brakeDivePerAccel", &BodyPitch::brakeDivePerAccel);
-    Field("accelSquatPerAccel", &BodyPitch::accelSquatPerAccel);
-    Field("maxBodyPitch", &BodyPitch::maxBodyPitch);
-    Field("bodyPitchFrequency", &BodyPitch::bodyPitchFrequency);
-    Field("bodyPitchDampingRatio", &BodyPitch::bodyPitchDampingRatio);
-    Field("bodyPitchMaxDistance", &BodyPitch::bodyPitchMaxDistance);
+    FIELD(brakeDivePerAccel);
+    FIELD(accelSquatPerAccel);
+    FIELD(maxBodyPitch);
+    FIELD(bodyPitchFrequency);
+    FIELD(bodyPitchDampingRatio);
+    FIELD(bodyPitchMaxDistance);
 }
 
 void BodyPitch::Reset(float speed) {

@@ -4,14 +4,14 @@
 #include "traffic/car/turning.h"
 
 DESCRIBE(GroundFollower) {
-    Field("groundMask", &GroundFollower::groundMask);
-    Field("groundRayUpOffset", &GroundFollower::groundRayUpOffset);
-    Field("groundRayDistance", &GroundFollower::groundRayDistance);
-    Field("groundOffset", &GroundFollower::groundOffset);
-    Field("groundedExtraDistance", &GroundFollower::groundedExtraDistance);
-    Field("normalDriveGroundSnapSpeed", &GroundFollower::normalDriveGroundSnapSpeed);
-    Field("normalDriveGroundFollowSmoothTime", &GroundFollower::normalDriveGroundFollowSmoothTime);
-    Field("groundNormalSmooth", &GroundFollower::groundNormalSmooth);
+    FIELD(groundMask);
+    FIELD(groundRayUpOffset);
+    FIELD(groundRayDistance);
+    FIELD(groundOffset);
+    FIELD(groundedExtraDistance);
+    FIELD(normalDriveGroundSnapSpeed);
+    FIELD(normalDriveGroundFollowSmoothTime);
+    FIELD(groundNormalSmooth);
 }
 
 bool FindGroundBelow(Vector3 from, float reach, uint32_t layers, const Transform& vehicle, RayHit& hit) {

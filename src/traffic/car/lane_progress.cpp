@@ -5,9 +5,9 @@
 #include "traffic/spawning/traffic_merged_lane.h"
 
 DESCRIBE(LaneProgress) {
-    Field("stablePathReprojectDistance", &LaneProgress::stablePathReprojectDistance);
-    Field("stablePathCatchupSpeed", &LaneProgress::stablePathCatchupSpeed);
-    Field("stablePathBackwardTolerance", &LaneProgress::stablePathBackwardTolerance);
+    FIELD(stablePathReprojectDistance);
+    FIELD(stablePathCatchupSpeed);
+    FIELD(stablePathBackwardTolerance);
 }
 
 namespace {

@@ -4,32 +4,32 @@
 #include "engine/members/describe.h"
 
 DESCRIBE(TrafficSpeedModel) {
-    Field("maxSpeed", &TrafficSpeedModel::maxSpeed);
-    Field("acceleration", &TrafficSpeedModel::acceleration);
-    Field("brakePower", &TrafficSpeedModel::brakePower);
-    Field("followStartDistance", &TrafficSpeedModel::followStartDistance);
-    Field("followComfortDistance", &TrafficSpeedModel::followComfortDistance);
-    Field("followTargetDistance", &TrafficSpeedModel::followTargetDistance);
-    Field("followEmergencyDistance", &TrafficSpeedModel::followEmergencyDistance);
-    Field("followSpeedBuffer", &TrafficSpeedModel::followSpeedBuffer);
-    Field("followTargetSpeedSmooth", &TrafficSpeedModel::followTargetSpeedSmooth);
-    Field("followBrakePower", &TrafficSpeedModel::followBrakePower);
-    Field("emergencyBrakePower", &TrafficSpeedModel::emergencyBrakePower);
-    Field("brakeSafetyMargin", &TrafficSpeedModel::brakeSafetyMargin);
-    Field("brakeJerk", &TrafficSpeedModel::brakeJerk);
-    Field("emergencyBrakeJerk", &TrafficSpeedModel::emergencyBrakeJerk);
-    Field("brakeReleaseRate", &TrafficSpeedModel::brakeReleaseRate);
-    Field("accelerationJerk", &TrafficSpeedModel::accelerationJerk);
-    Field("accelerationReleaseRate", &TrafficSpeedModel::accelerationReleaseRate);
-    Field("absoluteMinimumGap", &TrafficSpeedModel::absoluteMinimumGap);
-    Field("gapLimitBrakeSmooth", &TrafficSpeedModel::gapLimitBrakeSmooth);
-    Field("gapRecoverTime", &TrafficSpeedModel::gapRecoverTime);
-    Field("gapContactMargin", &TrafficSpeedModel::gapContactMargin);
-    Field("stuckSpeedThreshold", &TrafficSpeedModel::stuckSpeedThreshold);
-    Field("stuckTimeToUnstick", &TrafficSpeedModel::stuckTimeToUnstick);
-    Field("unstickCreepSpeed", &TrafficSpeedModel::unstickCreepSpeed);
-    Field("unstickAcceleration", &TrafficSpeedModel::unstickAcceleration);
-    Field("unstickMaxIntrusion", &TrafficSpeedModel::unstickMaxIntrusion);
+    FIELD(maxSpeed);
+    FIELD(acceleration);
+    FIELD(brakePower);
+    FIELD(followStartDistance);
+    FIELD(followComfortDistance);
+    FIELD(followTargetDistance);
+    FIELD(followEmergencyDistance);
+    FIELD(followSpeedBuffer);
+    FIELD(followTargetSpeedSmooth);
+    FIELD(followBrakePower);
+    FIELD(emergencyBrakePower);
+    FIELD(brakeSafetyMargin);
+    FIELD(brakeJerk);
+    FIELD(emergencyBrakeJerk);
+    FIELD(brakeReleaseRate);
+    FIELD(accelerationJerk);
+    FIELD(accelerationReleaseRate);
+    FIELD(absoluteMinimumGap);
+    FIELD(gapLimitBrakeSmooth);
+    FIELD(gapRecoverTime);
+    FIELD(gapContactMargin);
+    FIELD(stuckSpeedThreshold);
+    FIELD(stuckTimeToUnstick);
+    FIELD(unstickCreepSpeed);
+    FIELD(unstickAcceleration);
+    FIELD(unstickMaxIntrusion);
 }
 
 namespace {

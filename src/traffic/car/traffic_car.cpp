@@ -11,31 +11,31 @@
 #include "traffic/spawning/traffic_controller.h"
 
 DESCRIBE(TrafficCar) {
-    Field("speed", &TrafficCar::speed);
-    Field("progress", &TrafficCar::progress);
-    Field("ground", &TrafficCar::ground);
-    Field("wreck", &TrafficCar::wreck);
-    Field("pitch", &TrafficCar::pitch);
-    Field("frontSensor", &TrafficCar::frontSensor).MayBeEmpty();
-    Field("engineSoundProfile", &TrafficCar::engineSoundProfile).MayBeEmpty();
-    Field("playerTag", &TrafficCar::playerTag);
-    Field("startDelay", &TrafficCar::startDelay);
-    Field("lookAheadDistance", &TrafficCar::lookAheadDistance);
-    Field("rotationSpeed", &TrafficCar::rotationSpeed);
-    Field("moveDirectionSmooth", &TrafficCar::moveDirectionSmooth);
-    Field("steerDirectionSmooth", &TrafficCar::steerDirectionSmooth);
-    Field("pathEndDespawnDistance", &TrafficCar::pathEndDespawnDistance);
-    Field("laneEndContinuationMaxDistance", &TrafficCar::laneEndContinuationMaxDistance);
-    Field("sameDirectionMinDot", &TrafficCar::sameDirectionMinDot);
-    Field("despawnDistanceBehindPlayer", &TrafficCar::despawnDistanceBehindPlayer);
-    Field("despawnDistanceAheadPlayer", &TrafficCar::despawnDistanceAheadPlayer);
-    Field("crashedKeepBehindDistance", &TrafficCar::crashedKeepBehindDistance);
-    Field("vehicleWidthBodyMargin", &TrafficCar::vehicleWidthBodyMargin);
-    Field("vehicleLengthOverhangMargin", &TrafficCar::vehicleLengthOverhangMargin);
-    Field("visualRoot", &TrafficCar::visualRoot).MayBeEmpty();
-    Field("autoFindVisualRoot", &TrafficCar::autoFindVisualRoot);
-    Field("useVisualInterpolation", &TrafficCar::useVisualInterpolation);
-    Field("logStallDiagnostics", &TrafficCar::logStallDiagnostics);
+    FIELD(speed);
+    FIELD(progress);
+    FIELD(ground);
+    FIELD(wreck);
+    FIELD(pitch);
+    FIELD(frontSensor).MayBeEmpty();
+    FIELD(engineSoundProfile).MayBeEmpty();
+    FIELD(playerTag);
+    FIELD(startDelay);
+    FIELD(lookAheadDistance);
+    FIELD(rotationSpeed);
+    FIELD(moveDirectionSmooth);
+    FIELD(steerDirectionSmooth);
+    FIELD(pathEndDespawnDistance);
+    FIELD(laneEndContinuationMaxDistance);
+    FIELD(sameDirectionMinDot);
+    FIELD(despawnDistanceBehindPlayer);
+    FIELD(despawnDistanceAheadPlayer);
+    FIELD(crashedKeepBehindDistance);
+    FIELD(vehicleWidthBodyMargin);
+    FIELD(vehicleLengthOverhangMargin);
+    FIELD(visualRoot).MayBeEmpty();
+    FIELD(autoFindVisualRoot);
+    FIELD(useVisualInterpolation);
+    FIELD(logStallDiagnostics);
 }
 
 namespace {

@@ -5,9 +5,9 @@
 #include "traffic/lanes/flat_geometry.h"
 
 DESCRIBE(TrafficRearCrashTrigger) {
-    Field("playerTag", &TrafficRearCrashTrigger::playerTag);
-    Field("minRearDot", &TrafficRearCrashTrigger::minRearDot);
-    Field("maxSideDot", &TrafficRearCrashTrigger::maxSideDot);
+    FIELD(playerTag);
+    FIELD(minRearDot);
+    FIELD(maxSideDot);
 }
 
 void TrafficRearCrashTrigger::Start() { trafficCar = GetInParents<TrafficCar>(); }

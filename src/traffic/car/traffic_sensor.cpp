@@ -6,13 +6,13 @@
 #include "traffic/lanes/flat_geometry.h"
 
 DESCRIBE(TrafficSensor) {
-    Field("detectionLayers", &TrafficSensor::detectionLayers);
-    Field("sensorCenter", &TrafficSensor::sensorCenter);
-    Field("sensorSize", &TrafficSensor::sensorSize);
-    Field("halfAllowedWidth", &TrafficSensor::halfAllowedWidth);
-    Field("nearDetectInterval", &TrafficSensor::nearDetectInterval);
-    Field("farDetectInterval", &TrafficSensor::farDetectInterval);
-    Field("detectionGracePeriod", &TrafficSensor::detectionGracePeriod);
+    FIELD(detectionLayers);
+    FIELD(sensorCenter);
+    FIELD(sensorSize);
+    FIELD(halfAllowedWidth);
+    FIELD(nearDetectInterval);
+    FIELD(farDetectInterval);
+    FIELD(detectionGracePeriod);
 }
 
 namespace {

@@ -1,6 +1,6 @@
 #include "traffic/lanes/lane_waypoints.h"
 
-DESCRIBE(LaneWaypoints) { Field("localPoints", &LaneWaypoints::localPoints); }
+DESCRIBE(LaneWaypoints) { FIELD(localPoints); }
 
 LaneWaypoints::Points LaneWaypoints::Of(const Ref<Transform>& lane) {
     return lane ? Points{lane, lane->Get<LaneWaypoints>()} : Points{};

@@ -3,7 +3,7 @@
 #include "engine/render/debug_lines.h"
 #include "traffic/lanes/lane_root_lanes.h"
 
-DESCRIBE(MergedLaneGizmoDrawer) { Field("showGizmos", &MergedLaneGizmoDrawer::showGizmos); }
+DESCRIBE(MergedLaneGizmoDrawer) { FIELD(showGizmos); }
 
 void MergedLaneGizmoDrawer::LateUpdate() {
     if (!showGizmos) return;

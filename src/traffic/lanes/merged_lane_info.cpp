@@ -4,7 +4,7 @@ DESCRIBE_ENUM(TrafficDirection, Forward, Reverse);
 DESCRIBE_ENUM(TrafficLaneSlot, Left, Middle, Right, RightMost);
 
 DESCRIBE(MergedLaneInfo) {
-    Field("direction", &MergedLaneInfo::direction);
-    Field("slot", &MergedLaneInfo::slot);
-    Field("isReducedTrafficLane", &MergedLaneInfo::isReducedTrafficLane);
+    FIELD(direction);
+    FIELD(slot);
+    FIELD(isReducedTrafficLane);
 }

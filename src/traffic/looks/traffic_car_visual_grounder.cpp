@@ -6,32 +6,32 @@
 #include "traffic/car/turning.h"
 
 DESCRIBE(TrafficCarVisualGrounder::Corner) {
-    Field("probe", &TrafficCarVisualGrounder::Corner::probe);
-    Field("wheel", &TrafficCarVisualGrounder::Corner::wheel);
-    Field("contact", &TrafficCarVisualGrounder::Corner::contact);
+    FIELD(probe);
+    FIELD(wheel);
+    FIELD(contact);
 }
 
 DESCRIBE(TrafficCarVisualGrounder) {
-    Field("bodyRoot", &TrafficCarVisualGrounder::bodyRoot);
-    Field("frontLeft", &TrafficCarVisualGrounder::frontLeft);
-    Field("frontRight", &TrafficCarVisualGrounder::frontRight);
-    Field("rearLeft", &TrafficCarVisualGrounder::rearLeft);
-    Field("rearRight", &TrafficCarVisualGrounder::rearRight);
-    Field("groundMask", &TrafficCarVisualGrounder::groundMask);
-    Field("rayUpOffset", &TrafficCarVisualGrounder::rayUpOffset);
-    Field("rayDistance", &TrafficCarVisualGrounder::rayDistance);
-    Field("wheelPenetration", &TrafficCarVisualGrounder::wheelPenetration);
-    Field("bodyHeightOffset", &TrafficCarVisualGrounder::bodyHeightOffset);
-    Field("bodyPositionSmooth", &TrafficCarVisualGrounder::bodyPositionSmooth);
-    Field("bodyRotationSmooth", &TrafficCarVisualGrounder::bodyRotationSmooth);
-    Field("maxPitchAngle", &TrafficCarVisualGrounder::maxPitchAngle);
-    Field("maxRollAngle", &TrafficCarVisualGrounder::maxRollAngle);
-    Field("wheelPositionSmooth", &TrafficCarVisualGrounder::wheelPositionSmooth);
-    Field("maxWheelVerticalSpeed", &TrafficCarVisualGrounder::maxWheelVerticalSpeed);
-    Field("missingGroundGraceTime", &TrafficCarVisualGrounder::missingGroundGraceTime);
-    Field("skipWhenInvisible", &TrafficCarVisualGrounder::skipWhenInvisible);
-    Field("fullRateDistance", &TrafficCarVisualGrounder::fullRateDistance);
-    Field("farUpdateInterval", &TrafficCarVisualGrounder::farUpdateInterval);
+    FIELD(bodyRoot);
+    FIELD(frontLeft);
+    FIELD(frontRight);
+    FIELD(rearLeft);
+    FIELD(rearRight);
+    FIELD(groundMask);
+    FIELD(rayUpOffset);
+    FIELD(rayDistance);
+    FIELD(wheelPenetration);
+    FIELD(bodyHeightOffset);
+    FIELD(bodyPositionSmooth);
+    FIELD(bodyRotationSmooth);
+    FIELD(maxPitchAngle);
+    FIELD(maxRollAngle);
+    FIELD(wheelPositionSmooth);
+    FIELD(maxWheelVerticalSpeed);
+    FIELD(missingGroundGraceTime);
+    FIELD(skipWhenInvisible);
+    FIELD(fullRateDistance);
+    FIELD(farUpdateInterval);
 }
 
 bool TrafficCarVisualGrounder::HasAllReferences() const {

@@ -5,15 +5,15 @@
 #include "traffic/car/traffic_car.h"
 
 DESCRIBE(TrafficCarVisuals) {
-    Field("trafficCar", &TrafficCarVisuals::trafficCar).MayBeEmpty();
-    Field("frontLeftPivot", &TrafficCarVisuals::frontLeftPivot);
-    Field("frontRightPivot", &TrafficCarVisuals::frontRightPivot);
-    Field("frontLeftWheel", &TrafficCarVisuals::frontLeftWheel);
-    Field("frontRightWheel", &TrafficCarVisuals::frontRightWheel);
-    Field("rearLeftWheel", &TrafficCarVisuals::rearLeftWheel);
-    Field("rearRightWheel", &TrafficCarVisuals::rearRightWheel);
-    Field("wheelRadius", &TrafficCarVisuals::wheelRadius);
-    Field("maxSteerAngle", &TrafficCarVisuals::maxSteerAngle);
+    FIELD(trafficCar).MayBeEmpty();
+    FIELD(frontLeftPivot);
+    FIELD(frontRightPivot);
+    FIELD(frontLeftWheel);
+    FIELD(frontRightWheel);
+    FIELD(rearLeftWheel);
+    FIELD(rearRightWheel);
+    FIELD(wheelRadius);
+    FIELD(maxSteerAngle);
 }
 
 void TrafficCarVisuals::Awake() {

@@ -6,10 +6,10 @@
 #include "traffic/car/traffic_car.h"
 
 DESCRIBE(ImpactForecast) {
-    Field("playerImpactLookAheadSteps", &ImpactForecast::playerImpactLookAheadSteps);
-    Field("recoverClearAhead", &ImpactForecast::recoverClearAhead);
-    Field("recoverClearBehind", &ImpactForecast::recoverClearBehind);
-    Field("recoverClearSideMargin", &ImpactForecast::recoverClearSideMargin);
+    FIELD(playerImpactLookAheadSteps);
+    FIELD(recoverClearAhead);
+    FIELD(recoverClearBehind);
+    FIELD(recoverClearSideMargin);
 }
 
 namespace {

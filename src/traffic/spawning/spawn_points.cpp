@@ -2,7 +2,6 @@
 
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
-#include "foundation/helpers/collection_helpers.h"
 #include "race_ai/core/rival_ai.h"
 #include "traffic/lanes/flat_geometry.h"
 #include "traffic/spawning/sort_in_place.h"
@@ -93,7 +92,7 @@ std::optional<int> SpawnPoints::PickBySpacing(int lane) {
 
     scored.clear();
     fallback.clear();
-    Shuffle(candidates);
+    Random::Shuffle(candidates);
     for (const int waypoint : candidates) {
         const Vector3 point = road.waypoints[waypoint];
         const float gap = GetNearestSameLaneGap(lane, point);

@@ -18,19 +18,19 @@
 #include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(TrafficController) {
-    Field("trafficEnabled", &TrafficController::trafficEnabled);
-    Field("hideActiveCarsWhenDisabled", &TrafficController::hideActiveCarsWhenDisabled);
-    Field("player", &TrafficController::player).MayBeEmpty();
-    Field("laneRootOverride", &TrafficController::laneRootOverride).MayBeEmpty();
-    Field("minimumLaneWaypointCount", &TrafficController::minimumLaneWaypointCount);
-    Field("lowDensityToggle", &TrafficController::lowDensityToggle).MayBeEmpty();
-    Field("mediumDensityToggle", &TrafficController::mediumDensityToggle).MayBeEmpty();
-    Field("highDensityToggle", &TrafficController::highDensityToggle).MayBeEmpty();
-    Field("pool", &TrafficController::pool);
-    Field("spawner", &TrafficController::spawner);
-    Field("impacts", &TrafficController::impacts);
-    Operation("ToggleTraffic", &TrafficController::ToggleTraffic);
-    Operation("ResetTraffic", &TrafficController::ResetTraffic);
+    FIELD(trafficEnabled);
+    FIELD(hideActiveCarsWhenDisabled);
+    FIELD(player).MayBeEmpty();
+    FIELD(laneRootOverride).MayBeEmpty();
+    FIELD(minimumLaneWaypointCount);
+    FIELD(lowDensityToggle).MayBeEmpty();
+    FIELD(mediumDensityToggle).MayBeEmpty();
+    FIELD(highDensityToggle).MayBeEmpty();
+    FIELD(pool);
+    FIELD(spawner);
+    FIELD(impacts);
+    Operation("ToggleTraffic", &Self::ToggleTraffic);
+    Operation("ResetTraffic", &Self::ResetTraffic);
 }
 
 namespace {

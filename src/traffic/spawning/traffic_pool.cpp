@@ -4,24 +4,23 @@
 #include "engine/math/random.h"
 #include "engine/render/renderer.h"
 #include "engine/time/clock.h"
-#include "foundation/helpers/collection_helpers.h"
 #include "graphics/reflections/track_default_reflection.h"
 #include "vehicle_bridge/extras/traffic_car_paint.h"
 
 DESCRIBE(TrafficVehicleEntry) {
-    Field("prefab", &TrafficVehicleEntry::prefab);
-    Field("onlyRightLane", &TrafficVehicleEntry::onlyRightLane);
+    FIELD(prefab);
+    FIELD(onlyRightLane);
 }
 
 DESCRIBE(TrafficVehicleGroup) {
-    Field("groupName", &TrafficVehicleGroup::groupName);
-    Field("targetWeight", &TrafficVehicleGroup::targetWeight);
-    Field("vehicles", &TrafficVehicleGroup::vehicles);
+    FIELD(groupName);
+    FIELD(targetWeight);
+    FIELD(vehicles);
 }
 
 DESCRIBE(TrafficPool) {
-    Field("vehicleGroups", &TrafficPool::vehicleGroups);
-    Field("poolSizePerPrefab", &TrafficPool::poolSizePerPrefab);
+    FIELD(vehicleGroups);
+    FIELD(poolSizePerPrefab);
 }
 
 namespace {
@@ -56,7 +55,7 @@ void TrafficPool::BuildPool() {
     const int atOnce = LoadPolicy::TrafficPoolFirst > 0 ? std::min(LoadPolicy::TrafficPoolFirst, poolSizePerPrefab) : poolSizePerPrefab;
     for (const TrafficPoolItem& original : Templates())
         for (int copy = 0; copy < atOnce; ++copy) AddPoolItem(original);
-    Shuffle(poolItems);
+    Random::Shuffle(poolItems);
     if (atOnce < poolSizePerPrefab) deferredPoolRoutine = owner.StartRoutine(BuildPoolDeferred(atOnce));
 }
 

@@ -5,36 +5,36 @@
 DESCRIBE_ENUM(TrafficDensity, Low, Medium, High, LowMedium, MediumHigh);
 
 DESCRIBE(TrafficSlotDistances) {
-    Field("left", &TrafficSlotDistances::left);
-    Field("middle", &TrafficSlotDistances::middle);
-    Field("right", &TrafficSlotDistances::right);
-    Field("rightMost", &TrafficSlotDistances::rightMost);
+    FIELD(left);
+    FIELD(middle);
+    FIELD(right);
+    FIELD(rightMost);
 }
 
 DESCRIBE(TrafficDensityPreset) {
-    Field("density", &TrafficDensityPreset::density);
-    Field("spacingMin", &TrafficDensityPreset::spacingMin);
-    Field("spacingMax", &TrafficDensityPreset::spacingMax);
-    Field("spawnInterval", &TrafficDensityPreset::spawnInterval);
-    Field("maxSpawnPerTick", &TrafficDensityPreset::maxSpawnPerTick);
-    Field("minDistanceFromPlayer", &TrafficDensityPreset::minDistanceFromPlayer);
-    Field("maxDistanceFromPlayer", &TrafficDensityPreset::maxDistanceFromPlayer);
+    FIELD(density);
+    FIELD(spacingMin);
+    FIELD(spacingMax);
+    FIELD(spawnInterval);
+    FIELD(maxSpawnPerTick);
+    FIELD(minDistanceFromPlayer);
+    FIELD(maxDistanceFromPlayer);
 }
 
 DESCRIBE(TrafficSettings_SO) {
-    Field("leftKmh", &TrafficSettings_SO::leftKmh);
-    Field("middleKmh", &TrafficSettings_SO::middleKmh);
-    Field("rightKmh", &TrafficSettings_SO::rightKmh);
-    Field("rightMostKmh", &TrafficSettings_SO::rightMostKmh);
-    Field("defaultDensity", &TrafficSettings_SO::defaultDensity);
-    Field("densityPresets", &TrafficSettings_SO::densityPresets);
-    Field("oncomingDensityMultiplier", &TrafficSettings_SO::oncomingDensityMultiplier);
-    Field("laneWallAvoidance", &TrafficSettings_SO::laneWallAvoidance);
-    Field("raceStartFillMinAheadMeters", &TrafficSettings_SO::raceStartFillMinAheadMeters);
-    Field("adaptiveSpeedEnabled", &TrafficSettings_SO::adaptiveSpeedEnabled);
-    Field("adaptiveSpeedThresholdKmh", &TrafficSettings_SO::adaptiveSpeedThresholdKmh);
-    Field("adaptiveSpeedBonusKmh", &TrafficSettings_SO::adaptiveSpeedBonusKmh);
-    Field("reducedLaneSpawnChance", &TrafficSettings_SO::reducedLaneSpawnChance);
+    FIELD(leftKmh);
+    FIELD(middleKmh);
+    FIELD(rightKmh);
+    FIELD(rightMostKmh);
+    FIELD(defaultDensity);
+    FIELD(densityPresets);
+    FIELD(oncomingDensityMultiplier);
+    FIELD(laneWallAvoidance);
+    FIELD(raceStartFillMinAheadMeters);
+    FIELD(adaptiveSpeedEnabled);
+    FIELD(adaptiveSpeedThresholdKmh);
+    FIELD(adaptiveSpeedBonusKmh);
+    FIELD(reducedLaneSpawnChance);
 }
 
 namespace {

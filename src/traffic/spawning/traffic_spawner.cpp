@@ -1,26 +1,25 @@
 #include "traffic/spawning/traffic_spawner.h"
 
 #include "engine/math/random.h"
-#include "foundation/helpers/collection_helpers.h"
 #include "traffic/spawning/sort_in_place.h"
 #include "traffic/spawning/traffic_controller.h"
 
 DESCRIBE(TrafficSpawner) {
-    Field("initialSpawnCount", &TrafficSpawner::initialSpawnCount);
-    Field("initialMinDistanceFromPlayer", &TrafficSpawner::initialMinDistanceFromPlayer);
-    Field("initialMaxDistanceFromPlayer", &TrafficSpawner::initialMaxDistanceFromPlayer);
-    Field("initialTrafficStartSpeed", &TrafficSpawner::initialTrafficStartSpeed);
-    Field("spawnTrafficOnRaceIntro", &TrafficSpawner::spawnTrafficOnRaceIntro);
-    Field("introSpawnCount", &TrafficSpawner::introSpawnCount);
-    Field("introMinDistanceFromPlayer", &TrafficSpawner::introMinDistanceFromPlayer);
-    Field("introMaxDistanceFromPlayer", &TrafficSpawner::introMaxDistanceFromPlayer);
-    Field("normalTrafficStartSpeed", &TrafficSpawner::normalTrafficStartSpeed);
-    Field("minSpeedMultiplier", &TrafficSpawner::minSpeedMultiplier);
-    Field("maxSpeedMultiplier", &TrafficSpawner::maxSpeedMultiplier);
-    Field("enableBehindPlayerSpawn", &TrafficSpawner::enableBehindPlayerSpawn);
-    Field("behindSpawnMaxPlayerSpeedKmh", &TrafficSpawner::behindSpawnMaxPlayerSpeedKmh);
-    Field("minDistanceBehindPlayer", &TrafficSpawner::minDistanceBehindPlayer);
-    Field("maxDistanceBehindPlayer", &TrafficSpawner::maxDistanceBehindPlayer);
+    FIELD(initialSpawnCount);
+    FIELD(initialMinDistanceFromPlayer);
+    FIELD(initialMaxDistanceFromPlayer);
+    FIELD(initialTrafficStartSpeed);
+    FIELD(spawnTrafficOnRaceIntro);
+    FIELD(introSpawnCount);
+    FIELD(introMinDistanceFromPlayer);
+    FIELD(introMaxDistanceFromPlayer);
+    FIELD(normalTrafficStartSpeed);
+    FIELD(minSpeedMultiplier);
+    FIELD(maxSpeedMultiplier);
+    FIELD(enableBehindPlayerSpawn);
+    FIELD(behindSpawnMaxPlayerSpeedKmh);
+    FIELD(minDistanceBehindPlayer);
+    FIELD(maxDistanceBehindPlayer);
 }
 
 bool TrafficSpawner::CanSpawn() const { return traffic.player && traffic.LaneCount() > 0 && traffic.pool.HasAnyVehiclePrefab(); }
@@ -43,7 +42,7 @@ bool TrafficSpawner::CollectCandidateLanes() {
     candidateLanes.clear();
     for (int lane = 0; lane < traffic.LaneCount(); ++lane)
         if (!laneSpawnFailedThisTick[lane] && HasRoom(lane)) candidateLanes.push_back(lane);
-    Shuffle(candidateLanes);
+    Random::Shuffle(candidateLanes);
     return !candidateLanes.empty();
 }
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+class RigidBody;
+struct Collision;
+
+// Why a contact showed nothing.
+enum class ImpactFxReject {
+    None, Intensity, Disabled, Distance, Frustum, BurstBudget, ScrapeBudget, EmitBudget, AiRule, Cooldown, NotOwner, Duplicate
+};
+
+// Sparks and debris where things meet. No scene has such a system so far.
+class ImpactFxSystem {
+public:
+    static ImpactFxReject TrafficContact(const Ref<RigidBody>&, const Collision&, bool /*stay*/) { return ImpactFxReject::Disabled; }
+};

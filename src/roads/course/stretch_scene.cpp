@@ -1,0 +1,133 @@
+#include "roads/course/stretch_scene.h"
+
+#include "engine/physics/collider.h"
+#include "race/core/additive_references.h"
+#include "race/track/check_points.h"
+#include "race/track/finish_line.h"
+#include "race/track/track_constants.h"
+#include "roads/course/stretch.h"
+#include "roads/course/template_parts.h"
+#include "traffic/lanes/lane_root_lanes.h"
+#include "traffic/lanes/lane_waypoints.h"
+#include "traffic/lanes/merged_lane_info.h"
+
+DESCRIBE(StretchScene) {}
+
+namespace {
+
+constexpr Vector3 kGateCenter = {0, 12, 0}, kGateSize = {34, 30, 3};  // from barrier to barrier, also for a car in the air
+constexpr float kGantryShownBefore = 400;                             // m
+constexpr float kGridRow = 10;                                        // m from one to the next
+
+}  // namespace
+
+StretchScene::StretchScene(const Ref<Stretch>& stretch) : stretch(stretch) { name = stretch->additiveScene; }
+
+Ref<Object> StretchScene::Make() {
+    SceneObject& root = BeginTemplate(stretch->name);
+    AddCopy(root, *stretch->road->Template());
+    SceneObject& race = AddPart(root, "Stretch");
+    AddLanes(race);
+    AddCopy(race, "Traffic");
+
+    const Ref<ReferenceManager_RacingSystem_Additive> references = race.Add<ReferenceManager_RacingSystem_Additive>();
+    references->trackConstants = AddGrid(race);
+    references->trackConstants->wayPointController = AddWaypoints(race).transform;
+    references->checkPoints = AddCheckpoints(race);
+    references->finishPointGO = AddFinish(race).transform;
+    return &root;
+}
+
+SceneObject& StretchScene::Put(SceneObject& part, float metres, int lane) const {
+    part.transform->SetPose(stretch->OnLane(metres, lane), stretch->At(metres).Rotation());
+    return part;
+}
+
+List<Vector3> StretchScene::LanePoints(TrafficDirection direction, int lane) const {
+    const RoadCourse& course = stretch->road->Course();
+    const bool reverse = direction == TrafficDirection::Reverse;
+    const float seam = stretch->RoadDistance(-kSeamBehindGrid);
+    List<Vector3> points;
+    for (float passed = 0; passed <= course.Length(); passed += RoadCourse::kStep)
+        points.push_back(course.At(seam + (reverse ? -passed : passed)).Turned(reverse).Beside(Road::LaneOffset(lane)));
+    return points;
+}
+
+void StretchScene::AddLanes(SceneObject& root) const {
+    SceneObject& laneRoot = AddPart(root, LaneRootLanes::RootTag);
+    laneRoot.tag = LaneRootLanes::RootTag;
+    for (const TrafficDirection direction : {TrafficDirection::Forward, TrafficDirection::Reverse}) {
+        SceneObject& group = AddPart(laneRoot, EnumName(direction));
+        for (int number = 0; number < stretch->road->lanes; ++number) {
+            const TrafficLaneSlot slot = stretch->road->SlotOf(number);
+            SceneObject& lane = AddPart(group, Format("{0}_{1}", direction, slot));
+            lane.Add<LaneWaypoints>()->SetLocalPoints(LanePoints(direction, number));
+            const Ref<MergedLaneInfo> info = lane.Add<MergedLaneInfo>();
+            info->direction = direction;
+            info->slot = slot;
+        }
+    }
+}
+
+// The race's lane once more, as objects, for drivers that know no lanes.
+SceneObject& StretchScene::AddWaypoints(SceneObject& root) const {
+    constexpr int kEvery = 3;
+    SceneObject& waypointRoot = AddPart(root, "WaypointRoot");
+    SceneObject& lane = AddPart(waypointRoot, Format("Lane_{0}", Stretch::kRaceLane));
+    const List<Vector3> points = LanePoints(stretch->direction, Stretch::kRaceLane);
+    for (int i = 0; i + 1 < points.Count(); i += kEvery)
+        AddPart(lane, Format("WP_{0}", i / kEvery)).transform->SetLocalPosition(points[i]);
+    return waypointRoot;
+}
+
+Ref<TrackConstants> StretchScene::AddGrid(SceneObject& root) const {
+    struct Slot {
+        int lane, row;
+    };
+    // The first rivals stand beside the player's lane, so that he has it to himself in a duel.
+    const Slot fourth = stretch->road->lanes > 3 ? Slot{3, 1} : Slot{0, 2};
+    const Slot slots[] = {{Stretch::kRaceLane, 0}, {0, 1}, {2, 1}, fourth, {Stretch::kRaceLane, 1}};
+
+    SceneObject& grid = AddPart(root, "Grid");
+    const Ref<TrackConstants> constants = root.Add<TrackConstants>();
+    for (const Slot& slot : slots) {
+        SceneObject& part = AddPart(grid, Format("Slot {0}", constants->spawnPositions.Count()));
+        constants->spawnPositions.push_back(Put(part, kGridRow * static_cast<float>(slot.row), slot.lane).transform);
+    }
+    constants->playerSpawnPositions = {constants->spawnPositions[0]};
+    return constants;
+}
+
+SceneObject& StretchScene::AddGate(SceneObject& parent, std::string name, float metres) const {
+    SceneObject& gate = Put(AddPart(parent, std::move(name), "Checkpoint"), metres, Stretch::kRaceLane);
+    AddTrigger(gate, kGateCenter, kGateSize);
+    return gate;
+}
+
+Ref<CheckPoints> StretchScene::AddCheckpoints(SceneObject& root) const {
+    SceneObject& holder = AddPart(root, "CheckpointHolder");
+    const Ref<CheckPoints> checkpoints = holder.Add<CheckPoints>();
+    CheckPointColliders& all = checkpoints->CheckPointColliders;
+    all.totalCheckpointCount = stretch->CheckpointCount();
+    for (int i = 0; i < all.totalCheckpointCount; ++i) {
+        SceneObject& gate = AddGate(holder, Format("CheckPoint {0}", i), stretch->CheckpointMetres(i));
+        gate.tag = TrackTags::CheckPoint;
+        all.colliderTransformList.push_back(gate.transform);
+        all.colliderList.push_back(gate.Get<Collider>());
+    }
+    return checkpoints;
+}
+
+SceneObject& StretchScene::AddFinish(SceneObject& root) const {
+    const float finish = stretch->length;
+    SceneObject& point = Put(AddPart(root, "FinishPoint"), finish, Stretch::kRaceLane);
+    AddGate(point, "Finish", finish).tag = TrackTags::Finish;
+    AddGate(point, "ShowFinishLineObjects", finish - kGantryShownBefore).Add<ShowFinishLineObjects>();
+
+    // The gantry is drawn for three lanes, from the road's middle outwards.
+    SceneObject& gantry = AddCopy(point, "FinishGantry");
+    gantry.transform->SetPosition(stretch->At(finish).position);
+    gantry.transform->SetLocalScale({stretch->road->Widening(), 1, 1});
+    point.Add<FinishPointCustomDrawer>()->sceneObjectsToShowWhenTriggered = {&gantry};
+    return point;
+}
