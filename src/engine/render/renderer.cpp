@@ -12,6 +12,7 @@ DESCRIBE(Renderer) {
     Property("color", &Renderer::OwnColor, &Renderer::SetOwnColor);
     Field("shadowCasting", &Renderer::shadowCasting);
     Field("receivesShadows", &Renderer::receivesShadows);
+    FIELD(usesReflectionProbes);
     Field("forcedOff", &Renderer::forcedOff);
     Field("renderingLayers", &Renderer::renderingLayers);
     Field("userValue", &Renderer::userValue);

@@ -1,6 +1,7 @@
 #include "roads/course/stretch_scene.h"
 
 #include "engine/physics/collider.h"
+#include "presentation/race_cameras/finish/game_over_camera.h"
 #include "race/core/additive_references.h"
 #include "race/track/check_points.h"
 #include "race/track/finish_line.h"
@@ -35,6 +36,8 @@ Ref<Object> StretchScene::Make() {
     references->trackConstants->wayPointController = AddWaypoints(race).transform;
     references->checkPoints = AddCheckpoints(race);
     references->finishPointGO = AddFinish(race).transform;
+    references->gameOverFinishLineStateDrivenCamera =
+        Put(AddCopy(race, "GameOver"), stretch->length, Stretch::kRaceLane).GetInChildren<CamRigGameOverFinishLine>(true);
     return &root;
 }
 
@@ -123,6 +126,7 @@ SceneObject& StretchScene::AddFinish(SceneObject& root) const {
     SceneObject& point = Put(AddPart(root, "FinishPoint"), finish, Stretch::kRaceLane);
     AddGate(point, "Finish", finish).tag = TrackTags::Finish;
     AddGate(point, "ShowFinishLineObjects", finish - kGantryShownBefore).Add<ShowFinishLineObjects>();
+    AddCopy(point, "PhotoFinish");
 
     // The gantry is drawn for three lanes, from the road's middle outwards.
     SceneObject& gantry = AddCopy(point, "FinishGantry");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/layer_set.h"
 #include "engine/objects/transform.h"
 
 struct RayHit;
@@ -10,7 +11,7 @@ bool FindGroundBelow(Vector3 from, float reach, uint32_t layers, const Transform
 // Keeps a traffic car on the road's surface.
 class GroundFollower {
 public:
-    uint32_t groundMask = 0;
+    LayerSet groundMask;
     float groundRayUpOffset = 3, groundRayDistance = 10;  // m
     float groundOffset = 0.04f;                           // m between the collider and the road
     float groundedExtraDistance = 0.35f;                  // m up to which a wreck's tyres touch

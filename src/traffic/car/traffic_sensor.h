@@ -2,6 +2,7 @@
 
 #include <cfloat>
 
+#include "engine/assets/layer_set.h"
 #include "engine/objects/scene_object.h"
 #include "traffic/car/speed_model.h"
 
@@ -11,7 +12,7 @@ class TrafficCar;
 // A traffic car's eyes: now and then it looks for the nearest thing in its lane ahead, the player or anything else.
 class TrafficSensor : public Component {
 public:
-    uint32_t detectionLayers = 0;
+    LayerSet detectionLayers;
     Vector3 sensorCenter, sensorSize = {1.5f, 1.5f, 3.88f};  // m; on a car it is wider, so that it sees round bends
     float halfAllowedWidth = 1.7f;                           // m to either side of the car's way
     float nearDetectInterval = 0.08f, farDetectInterval = 0.22f;  // s, by the distance from the player

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/layer_set.h"
 #include "engine/objects/scene_object.h"
 
 class TrafficCar;
@@ -15,7 +16,7 @@ public:
 
     Ref<Transform> bodyRoot;
     Corner frontLeft, frontRight, rearLeft, rearRight;
-    uint32_t groundMask = 0;
+    LayerSet groundMask;
     float rayUpOffset = 2, rayDistance = 8;                    // m
     float wheelPenetration = 0.015f;                           // m that a tyre sinks in
     float bodyHeightOffset = 0.55f;                            // m above the contacts

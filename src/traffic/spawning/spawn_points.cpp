@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "race_ai/core/rival_ai.h"
 #include "traffic/lanes/flat_geometry.h"
-#include "traffic/spawning/sort_in_place.h"
+#include "traffic/spawning/list_order.h"
 #include "traffic/spawning/traffic_controller.h"
 
 namespace {
@@ -92,7 +92,7 @@ std::optional<int> SpawnPoints::PickBySpacing(int lane) {
 
     scored.clear();
     fallback.clear();
-    Random::Shuffle(candidates);
+    Shuffle(candidates);
     for (const int waypoint : candidates) {
         const Vector3 point = road.waypoints[waypoint];
         const float gap = GetNearestSameLaneGap(lane, point);

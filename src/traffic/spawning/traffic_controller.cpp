@@ -1,8 +1,8 @@
 #include "traffic/spawning/traffic_controller.h"
 
-#include "cars/car_system_constants_holder.h"
-#include "content/race_constants.h"
-#include "content/race_series.h"
+#include "cars/catalogue/car_system_constants_holder.h"
+#include "content/catalogue/race.h"
+#include "content/constants/race_constants.h"
 #include "engine/math/random.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/text/format.h"
@@ -11,7 +11,7 @@
 #include "foundation/events/car_system.h"
 #include "foundation/events/race_flow.h"
 #include "graphics/reflections/track_default_reflection.h"
-#include "race/active_race_variables_holder.h"
+#include "race/core/active_race_variables_holder.h"
 #include "traffic/car/traffic_car.h"
 #include "traffic/lanes/flat_geometry.h"
 #include "traffic/lanes/lane_root_lanes.h"
@@ -26,8 +26,8 @@ DESCRIBE(TrafficController) {
     FIELD(lowDensityToggle).MayBeEmpty();
     FIELD(mediumDensityToggle).MayBeEmpty();
     FIELD(highDensityToggle).MayBeEmpty();
-    FIELD(pool);
-    FIELD(spawner);
+    FIELD(fleet);
+    FIELD(spawning);
     FIELD(impacts);
     Operation("ToggleTraffic", &Self::ToggleTraffic);
     Operation("ResetTraffic", &Self::ResetTraffic);
@@ -65,10 +65,10 @@ void TrafficController::ResolveSettings() {
 
 void TrafficController::FitToRace() {
     const Ref<ActiveRaceVariablesHolder_SO> holder = ActiveRaceVariablesHolder_SO::Instance();
-    if (const Ref<Race_SO_Base> race = holder ? holder->PlayedRace() : nullptr) {
-        if (race->gameMode == GameMode::EscapeFromPolice) currentDensity = TrafficDensity::Medium;
+    if (const Ref<Race_SO_Base> race = holder ? holder->PlayedRace : nullptr) {
+        if (race->GameMode() == GameMode::EscapeFromPolice) currentDensity = TrafficDensity::Medium;
         currentDensity = race->TrafficDensityOverride().value_or(currentDensity);
-        if (!race->aICarHolderList.empty()) spawner.enableBehindPlayerSpawn = false;  // that is where rivals come from
+        if (!race->aICarHolderList.empty()) spawning.enableBehindPlayerSpawn = false;  // that is where rivals come from
     }
     currentDensity = std::exchange(NextRaceDensityOverride, {}).value_or(currentDensity);
 }
@@ -166,7 +166,7 @@ void TrafficController::SpawnCar(int lane, int waypointIndex, float startSpeed, 
     vehicle->SetActive(true);
     ++SpawnCount;
     if (const Ref<TrafficCar> car = vehicle->Get<TrafficCar>()) {
-        const float factor = isInitialTrafficCar ? 1 : Random::Range(spawner.minSpeedMultiplier, spawner.maxSpeedMultiplier);
+        const float factor = isInitialTrafficCar ? 1 : Random::Range(spawning.minSpeedMultiplier, spawning.maxSpeedMultiplier);
         car->Init(road, waypointIndex, player, std::max({startSpeed, launchSpeed, GetPlayerSpeed()}), factor, this);
         if (!activeTrafficCars.Contains(car)) activeTrafficCars.push_back(car);
     }

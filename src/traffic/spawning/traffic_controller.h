@@ -28,14 +28,16 @@ public:
     Ref<Transform> laneRootOverride;         // none: the object with the tag
     int minimumLaneWaypointCount = 2;
     Ref<Toggle> lowDensityToggle, mediumDensityToggle, highDensityToggle;
-    TrafficPool pool{*this};
-    TrafficSpawner spawner{*this};
+    TrafficFleet fleet;
+    SpawnRules spawning;
     ImpactForecast impacts;
 
     // Entries may have ended or gone inactive since the last tick.
     const List<Ref<TrafficCar>>& ActiveTrafficCars() const { return activeTrafficCars; }
     const TrafficLanes& Lanes() const { return lanes; }
     const TrafficSettings_SO& Settings() const { return *trafficSettings; }
+    const TrafficPool& Pool() const { return pool; }
+    int GetEffectiveMaxCarsPerLane(int lane) const { return spawner.GetEffectiveMaxCarsPerLane(lane); }
     float GetPlayerSpeed();  // m/s
 
     // Lanes
@@ -114,6 +116,8 @@ private:
 
     Ref<TrafficSettings_SO> trafficSettings;
     TrafficLanes lanes;
+    TrafficPool pool{*this, fleet};
+    TrafficSpawner spawner{*this, spawning};
     List<Ref<TrafficCar>> activeTrafficCars;
     List<Ref<SceneObject>> initialTrafficCars;
     TrafficDensity currentDensity = TrafficDensity::Low;

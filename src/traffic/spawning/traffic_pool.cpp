@@ -5,6 +5,7 @@
 #include "engine/render/renderer.h"
 #include "engine/time/clock.h"
 #include "graphics/reflections/track_default_reflection.h"
+#include "traffic/spawning/list_order.h"
 #include "vehicle_bridge/extras/traffic_car_paint.h"
 
 DESCRIBE(TrafficVehicleEntry) {
@@ -18,7 +19,7 @@ DESCRIBE(TrafficVehicleGroup) {
     FIELD(vehicles);
 }
 
-DESCRIBE(TrafficPool) {
+DESCRIBE(TrafficFleet) {
     FIELD(vehicleGroups);
     FIELD(poolSizePerPrefab);
 }
@@ -37,13 +38,13 @@ void UseDefaultReflection(const SceneObject& vehicle, bool on) {
 
 List<TrafficPoolItem> TrafficPool::Templates() const {
     List<TrafficPoolItem> all;
-    for (int group = 0; group < vehicleGroups.Count(); ++group)
-        for (const TrafficVehicleEntry& entry : vehicleGroups[group].vehicles)
+    for (int group = 0; group < fleet.vehicleGroups.Count(); ++group)
+        for (const TrafficVehicleEntry& entry : fleet.vehicleGroups[group].vehicles)
             if (entry.prefab) all.push_back({entry.prefab, group, entry.onlyRightLane});
     return all;
 }
 
-bool TrafficPool::HasAnyVehiclePrefab() const {
+bool TrafficFleet::HasAnyVehiclePrefab() const {
     return std::ranges::any_of(vehicleGroups, [](const TrafficVehicleGroup& group) {
         return std::ranges::any_of(group.vehicles, [](const TrafficVehicleEntry& entry) { return static_cast<bool>(entry.prefab); });
     });
@@ -52,17 +53,17 @@ bool TrafficPool::HasAnyVehiclePrefab() const {
 void TrafficPool::BuildPool() {
     poolItems.clear();
     deferredPoolRoutine.Stop();
-    const int atOnce = LoadPolicy::TrafficPoolFirst > 0 ? std::min(LoadPolicy::TrafficPoolFirst, poolSizePerPrefab) : poolSizePerPrefab;
+    const int atOnce = LoadPolicy::TrafficPoolFirst > 0 ? std::min(LoadPolicy::TrafficPoolFirst, fleet.poolSizePerPrefab) : fleet.poolSizePerPrefab;
     for (const TrafficPoolItem& original : Templates())
         for (int copy = 0; copy < atOnce; ++copy) AddPoolItem(original);
-    Random::Shuffle(poolItems);
-    if (atOnce < poolSizePerPrefab) deferredPoolRoutine = owner.StartRoutine(BuildPoolDeferred(atOnce));
+    Shuffle(poolItems);
+    if (atOnce < fleet.poolSizePerPrefab) deferredPoolRoutine = owner.StartRoutine(BuildPoolDeferred(atOnce));
 }
 
 Routine TrafficPool::BuildPoolDeferred(int built) {
     const List<TrafficPoolItem> templates = Templates();
     double sliceStart = Time::Real();
-    for (int copy = built; copy < poolSizePerPrefab; ++copy)
+    for (int copy = built; copy < fleet.poolSizePerPrefab; ++copy)
         for (const TrafficPoolItem& original : templates) {
             if (original.car) AddPoolItem(original);
             if ((Time::Real() - sliceStart) * 1000 < LoadPolicy::TrafficPoolSliceMs) continue;
@@ -94,14 +95,14 @@ Ref<SceneObject> TrafficPool::GetPooledCar(bool laneIsRight) {
 
 int TrafficPool::GetMostNeededValidGroupIndex(bool laneIsRight) const {
     float totalWeight = 0;
-    for (int group = 0; group < vehicleGroups.Count(); ++group)
-        if (HasAvailableCarInGroup(group, laneIsRight)) totalWeight += std::max(vehicleGroups[group].targetWeight, 0.f);
+    for (int group = 0; group < fleet.vehicleGroups.Count(); ++group)
+        if (HasAvailableCarInGroup(group, laneIsRight)) totalWeight += std::max(fleet.vehicleGroups[group].targetWeight, 0.f);
     const float carsForWeight = static_cast<float>(CountOnRoad({}) + 1) / std::max(totalWeight, 1e-4f);
 
     int best = -1;
     float bestNeed = -INFINITY;
-    for (int group = 0; group < vehicleGroups.Count(); ++group) {
-        const float need = vehicleGroups[group].targetWeight * carsForWeight - static_cast<float>(CountOnRoad(group));
+    for (int group = 0; group < fleet.vehicleGroups.Count(); ++group) {
+        const float need = fleet.vehicleGroups[group].targetWeight * carsForWeight - static_cast<float>(CountOnRoad(group));
         if (need <= bestNeed || !HasAvailableCarInGroup(group, laneIsRight)) continue;
         bestNeed = need;
         best = group;

@@ -13,6 +13,13 @@ struct TrafficVehicleGroup {
     List<TrafficVehicleEntry> vehicles;
 };
 
+struct TrafficFleet {
+    List<TrafficVehicleGroup> vehicleGroups;
+    int poolSizePerPrefab = 10;
+
+    bool HasAnyVehiclePrefab() const;
+};
+
 struct TrafficPoolItem {
     Ref<SceneObject> car;
     int groupIndex = 0;
@@ -22,13 +29,9 @@ struct TrafficPoolItem {
 // All vehicles of a race, made beforehand as children of their owner. One is free exactly while it is inactive.
 class TrafficPool {
 public:
-    explicit TrafficPool(Component& owner) : owner(owner) {}
-
-    List<TrafficVehicleGroup> vehicleGroups;
-    int poolSizePerPrefab = 10;
+    TrafficPool(Component& owner, const TrafficFleet& fleet) : owner(owner), fleet(fleet) {}
 
     void BuildPool();  // a few copies at once, the others over the next frames
-    bool HasAnyVehiclePrefab() const;
     const List<TrafficPoolItem>& Items() const { return poolItems; }
     // A free vehicle of the group that is furthest below its share; none when no free one may drive there.
     Ref<SceneObject> GetPooledCar(bool laneIsRight);
@@ -43,6 +46,7 @@ private:
     int CountOnRoad(std::optional<int> group) const;
 
     Component& owner;
+    const TrafficFleet& fleet;
     List<TrafficPoolItem> poolItems;
     List<int> poolCandidates;
     RunningRoutine deferredPoolRoutine;

@@ -1,10 +1,10 @@
 #include "traffic/spawning/traffic_spawner.h"
 
 #include "engine/math/random.h"
-#include "traffic/spawning/sort_in_place.h"
+#include "traffic/spawning/list_order.h"
 #include "traffic/spawning/traffic_controller.h"
 
-DESCRIBE(TrafficSpawner) {
+DESCRIBE(SpawnRules) {
     FIELD(initialSpawnCount);
     FIELD(initialMinDistanceFromPlayer);
     FIELD(initialMaxDistanceFromPlayer);
@@ -22,7 +22,7 @@ DESCRIBE(TrafficSpawner) {
     FIELD(maxDistanceBehindPlayer);
 }
 
-bool TrafficSpawner::CanSpawn() const { return traffic.player && traffic.LaneCount() > 0 && traffic.pool.HasAnyVehiclePrefab(); }
+bool TrafficSpawner::CanSpawn() const { return traffic.player && traffic.LaneCount() > 0 && traffic.fleet.HasAnyVehiclePrefab(); }
 
 int TrafficSpawner::GetEffectiveMaxCarsPerLane(int lane) const {
     const TrafficLanes& lanes = traffic.Lanes();
@@ -42,7 +42,7 @@ bool TrafficSpawner::CollectCandidateLanes() {
     candidateLanes.clear();
     for (int lane = 0; lane < traffic.LaneCount(); ++lane)
         if (!laneSpawnFailedThisTick[lane] && HasRoom(lane)) candidateLanes.push_back(lane);
-    Random::Shuffle(candidateLanes);
+    Shuffle(candidateLanes);
     return !candidateLanes.empty();
 }
 
@@ -51,19 +51,19 @@ void TrafficSpawner::SpawnInitialTraffic() {
     if (!CanSpawn() || !CollectCandidateLanes()) return;
     int placed = 0;
     auto tryLane = [&](int lane, bool forced) {
-        if (placed >= initialSpawnCount || !PassesReducedDensityRoll(lane)) return;
-        const auto waypoint = points.FindWavePoint(lane, {initialMinDistanceFromPlayer, initialMaxDistanceFromPlayer}, forced);
+        if (placed >= rules.initialSpawnCount || !PassesReducedDensityRoll(lane)) return;
+        const auto waypoint = points.FindWavePoint(lane, {rules.initialMinDistanceFromPlayer, rules.initialMaxDistanceFromPlayer}, forced);
         if (!waypoint) return;
-        traffic.SpawnCar(lane, *waypoint, initialTrafficStartSpeed, true);
+        traffic.SpawnCar(lane, *waypoint, rules.initialTrafficStartSpeed, true);
         ++placed;
     };
     for (const int lane : candidateLanes) tryLane(lane, false);
-    for (int attempt = 0; attempt < initialSpawnCount * 20 && placed < initialSpawnCount; ++attempt)
+    for (int attempt = 0; attempt < rules.initialSpawnCount * 20 && placed < rules.initialSpawnCount; ++attempt)
         tryLane(candidateLanes[Random::Range(0, candidateLanes.Count())], true);
 }
 
 void TrafficSpawner::SpawnIntroTraffic() {
-    if (!spawnTrafficOnRaceIntro || !CanSpawn()) return;
+    if (!rules.spawnTrafficOnRaceIntro || !CanSpawn()) return;
     SpawnIntroWave();
     for (int lane = 0; lane < traffic.LaneCount(); ++lane)
         if (traffic.Lanes().IsOnPlayerSide(lane) && PassesReducedDensityRoll(lane)) FillRoadAheadAtStart(lane);
@@ -72,10 +72,10 @@ void TrafficSpawner::SpawnIntroTraffic() {
 void TrafficSpawner::SpawnIntroWave() {
     laneSpawnFailedThisTick.assign(traffic.LaneCount(), false);
     int placed = 0;
-    for (int pass = 0; pass < introSpawnCount * 6 && placed < introSpawnCount && CollectCandidateLanes(); ++pass)
+    for (int pass = 0; pass < rules.introSpawnCount * 6 && placed < rules.introSpawnCount && CollectCandidateLanes(); ++pass)
         for (const int lane : candidateLanes) {
-            if (placed >= introSpawnCount || !PassesReducedDensityRoll(lane)) continue;
-            const auto waypoint = points.FindWavePoint(lane, {introMinDistanceFromPlayer, introMaxDistanceFromPlayer});
+            if (placed >= rules.introSpawnCount || !PassesReducedDensityRoll(lane)) continue;
+            const auto waypoint = points.FindWavePoint(lane, {rules.introMinDistanceFromPlayer, rules.introMaxDistanceFromPlayer});
             if (!waypoint) continue;
             traffic.SpawnCar(lane, *waypoint, 0, false);
             ++placed;
@@ -118,7 +118,7 @@ bool TrafficSpawner::TrySpawnBalancedLane() {
     for (const int lane : candidateLanes) {
         if (!PassesReducedDensityRoll(lane)) continue;
         if (const std::optional<int> waypoint = FindTickWaypoint(lane)) {
-            traffic.SpawnCar(lane, *waypoint, normalTrafficStartSpeed, false);
+            traffic.SpawnCar(lane, *waypoint, rules.normalTrafficStartSpeed, false);
             return true;
         }
         laneSpawnFailedThisTick[lane] = true;
@@ -130,13 +130,13 @@ bool TrafficSpawner::TrySpawnBalancedLane() {
 std::optional<int> TrafficSpawner::FindTickWaypoint(int lane) {
     const TrafficDensityPreset& preset = traffic.ActivePreset();
     const SpawnPoints::Window ahead{preset.minDistanceFromPlayer, preset.maxDistanceFromPlayer, true};
-    const SpawnPoints::Window behind{minDistanceBehindPlayer, maxDistanceBehindPlayer, false};
+    const SpawnPoints::Window behind{rules.minDistanceBehindPlayer, rules.maxDistanceBehindPlayer, false};
     const float playerKmh = traffic.GetPlayerSpeed() * 3.6f;
-    const bool mayBeBehind = enableBehindPlayerSpawn && traffic.Lanes().IsOnPlayerSide(lane);
+    const bool mayBeBehind = rules.enableBehindPlayerSpawn && traffic.Lanes().IsOnPlayerSide(lane);
     const bool behindFirst = mayBeBehind && playerKmh < traffic.GetLaneSpeedKmh(lane);
 
     if (const std::optional<int> waypoint = points.TryPickSpawnWaypoint(lane, behindFirst ? behind : ahead)) return waypoint;
     if (behindFirst) return points.TryPickSpawnWaypoint(lane, ahead);
-    if (mayBeBehind && playerKmh < behindSpawnMaxPlayerSpeedKmh) return points.TryPickSpawnWaypoint(lane, behind);
+    if (mayBeBehind && playerKmh < rules.behindSpawnMaxPlayerSpeedKmh) return points.TryPickSpawnWaypoint(lane, behind);
     return {};
 }

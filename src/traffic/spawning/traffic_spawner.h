@@ -2,11 +2,8 @@
 
 #include "traffic/spawning/spawn_points.h"
 
-// Decides when and in which lane a car comes onto the road. It does nothing until the player's car is known.
-class TrafficSpawner {
-public:
-    explicit TrafficSpawner(TrafficController& traffic) : traffic(traffic), points(traffic) {}
-
+// Where and how fast cars come onto the road, whatever the density.
+struct SpawnRules {
     // The initial wave, close around the player
     int initialSpawnCount = 4;
     float initialMinDistanceFromPlayer = 20, initialMaxDistanceFromPlayer = 45;  // m
@@ -23,6 +20,12 @@ public:
     bool enableBehindPlayerSpawn = true;                                // never in a race with rivals
     float behindSpawnMaxPlayerSpeedKmh = 100;                           // up to here, also when there is no room ahead
     float minDistanceBehindPlayer = 30, maxDistanceBehindPlayer = 140;  // m
+};
+
+// Decides when and in which lane a car comes onto the road. It does nothing until the player's car is known.
+class TrafficSpawner {
+public:
+    TrafficSpawner(TrafficController& traffic, const SpawnRules& rules) : traffic(traffic), rules(rules), points(traffic) {}
 
     void SpawnInitialTraffic();
     void SpawnIntroTraffic();  // its wave, and the road ahead filled
@@ -40,6 +43,7 @@ private:
     std::optional<int> FindTickWaypoint(int lane);
 
     TrafficController& traffic;
+    const SpawnRules& rules;
     SpawnPoints points;
     List<int> candidateLanes;
     List<uint8_t> laneSpawnFailedThisTick;
