@@ -71,7 +71,8 @@ float Land::HeightAtRoad(float distance, float out, float natural) const {
     if (const float raised = ShareWithin(RoadLevel::Raised, distance); raised > 0) return Lerp(banked, std::min(natural, banked), raised);
     const bool buried = road.StructureAt(distance - 1).level == RoadLevel::Buried || road.StructureAt(distance + 1).level == RoadLevel::Buried;
     if (!buried || out == 0) return banked;
-    return std::max(kTunnelRoof, Lerp(banked, natural, ShareWithin(RoadLevel::Buried, distance)));
+    const float cover = kTunnelRoof - std::max(out - 5, 0.f);
+    return std::max(cover, Lerp(banked, natural, ShareWithin(RoadLevel::Buried, distance)));
 }
 
 // 0 outside of such sections and at their ends, 1 well within.
