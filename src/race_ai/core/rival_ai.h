@@ -22,6 +22,7 @@ public:
     static bool IsRaceRivalActive();
     static bool IsRaceRival(const Ref<RigidBody>& body);
     static bool IsPolicePlowBody(const Ref<RigidBody>& body);              // a police car that knocks traffic aside just now
+    static void NotePolicePlowed(const Ref<RigidBody>& body, const Ref<class TrafficCar>& car);
     static bool IsTrafficSpawnBlocked(Vector3 point, float trafficSpeed);  // m/s; too close before a rival or a police car
     Ref<RigidBody> Body() const;
 
