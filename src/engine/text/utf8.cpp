@@ -109,3 +109,13 @@ std::string ToTitle(std::string_view text, const Culture& culture) {
     }
     return result;
 }
+
+std::u16string ToUtf16(std::string_view text) {
+    std::u16string units;
+    for (const char32_t character : ToCharacters(text)) {
+        const char32_t beyond = character - 0x10000;
+        if (character < 0x10000) units += static_cast<char16_t>(character);
+        else units += {static_cast<char16_t>(0xD800 + (beyond >> 10)), static_cast<char16_t>(0xDC00 + (beyond & 0x3FF))};
+    }
+    return units;
+}

@@ -8,6 +8,7 @@ char32_t NextCharacter(std::string_view text, size_t& at);
 void AddCharacter(std::string& text, char32_t character);
 std::u32string ToCharacters(std::string_view text);
 
+std::u16string ToUtf16(std::string_view text);
 int Utf16Length(std::string_view text);
 // The longest beginning of at most so many 16-bit units.
 std::string_view Utf16Prefix(std::string_view text, int units);

@@ -1,5 +1,6 @@
 #include "foundation/holders/global_variables_holder.h"
 
+#include "content/challenges/session/save_data.h"
 #include "engine/services/device.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/holders/global_constants_holder.h"
@@ -20,7 +21,7 @@ DESCRIBE(GlobalVariablesHolder_SO) {
     Field("PlayedRaceCount", &GlobalVariablesHolder_SO::PlayedRaceCount).Saved("prc");
     Field("TutorialFirstRaceDone", &GlobalVariablesHolder_SO::TutorialFirstRaceDone).Saved("flr");
     Field("TotalStars", &GlobalVariablesHolder_SO::TotalStars).Saved("tst");
-    Field("ChallengeSaveData", &GlobalVariablesHolder_SO::ChallengeSaveData).Saved("ch");
+    Field("ChallengeSaveData", &GlobalVariablesHolder_SO::ChallengeSaveData).Saved("ch").MayBeEmpty();
     Field("PlayedRaceCountByGameModes", &GlobalVariablesHolder_SO::PlayedRaceCountByGameModes).Saved("prcgm");
     Field("PersonalSkills", &GlobalVariablesHolder_SO::PersonalSkills).Saved("ps");
     Field("ConsentState", &GlobalVariablesHolder_SO::ConsentState).Saved("cs");
@@ -106,7 +107,7 @@ void GlobalVariablesHolder_SO::SetToDefaultValues() {
     InitCompleted = TutorialFirstRaceDone = false;
     PlayedRaceCount = TotalStars = WinStreak = LoseStreak = 0;
 
-    ChallengeSaveData.reset();
+    ChallengeSaveData = ::ChallengeSaveData::Empty();
     SessionCount = PreSaveVersion = PostSaveVersion = 0;
     FirstLogin = OnlineTime::Instance().Now();
     AverageSessionTime = 0;

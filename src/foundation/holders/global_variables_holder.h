@@ -6,6 +6,7 @@
 #include "foundation/types/app.h"
 #include "foundation/types/races.h"
 
+class ChallengeSaveData;
 class GlobalConstantsHolder_SO;
 class LocalCurrencyManager_SO;
 class SettingsType_SO;
@@ -29,7 +30,7 @@ public:
     int PlayedRaceCount = 0;
     bool TutorialFirstRaceDone = false;
     int TotalStars = 0;
-    std::optional<Json> ChallengeSaveData;  // as it was saved
+    Ref<::ChallengeSaveData> ChallengeSaveData;
     OrderedMap<GameMode, int> PlayedRaceCountByGameModes;
     OrderedMap<GameMode, float> PersonalSkills;
     ::ConsentState ConsentState = ::ConsentState::Unknown;

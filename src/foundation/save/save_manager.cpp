@@ -7,7 +7,7 @@
 #include "cars/catalogue/profile_avatars.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
-#include "content/game_services_progress.h"
+#include "content/services/game_services_progress.h"
 #include "economy/store/store_variables.h"
 #include "engine/core/log.h"
 #include "engine/members/skipped_members.h"

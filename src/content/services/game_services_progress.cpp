@@ -1,4 +1,4 @@
-#include "content/game_services_progress.h"
+#include "content/services/game_services_progress.h"
 
 DESCRIBE(GameServicesCounters) {
     Field("RaceWins", &GameServicesCounters::RaceWins).Saved("w");
@@ -20,3 +20,12 @@ DESCRIBE(GameServicesCounters) {
     Field("BestRiskScore", &GameServicesCounters::BestRiskScore).Saved("brs");
 }
 DESCRIBE(GameServicesProgress_SO) {}
+
+void GameServicesProgress_SO::SetToDefaultValues() {
+    static_cast<GameServicesCounters&>(*this) = {};
+    isDirty = false;
+}
+
+void GameServicesProgress_SO::SaveIfDirty() {
+    if (std::exchange(isDirty, false)) SaveInstant();
+}

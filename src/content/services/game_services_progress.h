@@ -25,5 +25,10 @@ struct GameServicesCounters {
 // What achievements and leaderboards count, since the beginning.
 class GameServicesProgress_SO : public SaveableDatabaseRootOnly_Base, public GameServicesCounters {
 public:
-    void SetToDefaultValues() override { static_cast<GameServicesCounters&>(*this) = {}; }
+    void SetToDefaultValues() override;
+    void MarkDirty() { isDirty = true; }
+    void SaveIfDirty();
+
+private:
+    bool isDirty = false;
 };
