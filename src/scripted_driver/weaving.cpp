@@ -46,7 +46,7 @@ float FreeFor(const OwnMotion& own, const Attempt& attempt, std::span<const Othe
 float RoomIn(float lane, const OwnMotion& own, std::span<const OtherCar> others) {
     float room = 150;
     for (const OtherCar& other : others)
-        if (const float ahead = other.ahead + (other.speed - own.speed) * kHorizon; ahead > 0 && std::abs(other.lateral - lane) < 2)
+        if (const float ahead = other.ahead + (other.speed - own.speed) * kHorizon; ahead > 0 && other.ahead > 0 && std::abs(other.lateral - lane) < 2)
             room = std::min(room, ahead);
     return room;
 }

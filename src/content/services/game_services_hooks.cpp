@@ -42,7 +42,7 @@ int DoneCount(const RaceCategoryListHolder_SO& series) { return std::min(series.
 
 bool IsFullyUpgraded(const Ref<CarDatabase_SO>& car) {
     return car && car->carUpgradeVariablesHolder && std::ranges::all_of(EnumValues<CarUpgradeType>(), [&](CarUpgradeType type) {
-               return car->carUpgradeVariablesHolder->UPGRADESTATE == CarUpgradeState::MaxOut;
+               return car->carUpgradeVariablesHolder->GetUpgradeVariableByType(type)->GetCarUpgradeState() == CarUpgradeState::MaxOut;
            });
 }
 

@@ -123,7 +123,7 @@ std::optional<double> BestCarTopSpeedTargetResolver::TryResolveTarget(const Chal
     if (targetSource != ChallengeTargetSources::BestCarTopSpeed) return std::nullopt;
     float best = 0;
     for (const Ref<CarDatabase_SO>& car : AllCarsDatabase_SO::Instance()->GetUnlockedCars())
-        if (car->carUpgradeVariablesHolder) best = std::max(best, car->carUpgradeVariablesHolder->MEASUREDSPEED);
+        if (car->carUpgradeVariablesHolder) best = std::max(best, car->carUpgradeVariablesHolder->GetTopSpeedKmh());
     const double target = std::floor(best * ChallengeParameterMatcher::TryGetPositiveNumber(definition, ChallengeParameterKeys::TargetRatio).value_or(1));
     return target > 0 ? std::optional(target) : std::nullopt;
 }

@@ -1,0 +1,6 @@
+#pragma once
+
+class RaceRunRecorder {
+public:
+    static float TakeLastClosedRunDrivenKm();
+};
