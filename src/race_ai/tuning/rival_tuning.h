@@ -96,8 +96,8 @@ struct RivalTuning {
     float raceAntiRollStartDeg = 8, raceAntiRollTorque = 40, raceAntiRollDamping = 8;
 
     // What it sees
-    int vehicleDetectionLayers = 1 << 14 | 1 << 20 | 1 << 24;
-    int staticObstacleLayers = 1 << 0 | 1 << 17 | 1 << 18;
+    uint32_t vehicleDetectionLayers = 1 << 14 | 1 << 20 | 1 << 24;
+    uint32_t staticObstacleLayers = 1 << 0 | 1 << 17 | 1 << 18;
     float staticObstacleMaxSize = 8, staticObstacleMinHeight = 0.2f, staticObstacleMargin = 0.3f;  // m
     float staticObstacleLookAheadTime = 3;                                                         // s
     float staticObstacleMaxLookAhead = 160;                                                        // m
