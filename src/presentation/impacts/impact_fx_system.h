@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/object.h"
+#include "engine/math/vector.h"
 
 class RigidBody;
 struct Collision;
@@ -14,4 +15,7 @@ enum class ImpactFxReject {
 class ImpactFxSystem {
 public:
     static ImpactFxReject TrafficContact(const Ref<RigidBody>&, const Collision&, bool /*stay*/) { return ImpactFxReject::Disabled; }
+    static ImpactFxReject PolicePlow(const Ref<RigidBody>& /*police*/, const Ref<RigidBody>& /*car*/, Vector3 /*point*/) {
+        return ImpactFxReject::Disabled;
+    }
 };
