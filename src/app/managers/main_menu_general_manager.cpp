@@ -5,6 +5,7 @@
 #include "foundation/events/common.h"
 #include "foundation/scenes/additive_scene_loader.h"
 #include "ui/garage_store/garage/garage_cars.h"
+#include "ui/garage_store/garage/garage_pads.h"
 
 using Registry = ReferenceManager_MainMenu;
 using Manager = MainMenuGeneralManager;

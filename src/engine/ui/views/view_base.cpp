@@ -72,6 +72,13 @@ void ViewBase::Show(bool atOnce) {
     if (change == changes) Move(showing, {}, atOnce, &ViewBase::EndShow);
 }
 
+void ViewBase::WhileAtRest(const std::function<void()>& measure) {
+    const Pose moving = pose;
+    SetPose({});
+    measure();
+    SetPose(moving);
+}
+
 void ViewBase::EndShow() {
     visibility = Visibility::Visible;
     Focus::Renew();

@@ -38,6 +38,7 @@ public:
 
     // Where it stands when nothing moves it.
     Vector2 RestPosition() const { return pose.offset == Vector2{} ? Container().AnchoredPosition() : rest; }
+    void WhileAtRest(const std::function<void()>& measure);  // puts it there for the length of the call
 
     void Awake() { Prepare(); }
     void OnDisable();
