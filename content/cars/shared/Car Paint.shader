@@ -148,7 +148,8 @@ void main() {
         s.coat = mix(s.coat, s.coat * _TileCoatMask, tile.a);
     }
     if (_LiveryOn > 0.5) {
-        vec4 livery = texture(_LiveryMap, liveryAt) * _LiveryColor;
+        vec4 livery = texture(_LiveryMap, liveryAt);
+        livery = vec4(livery.rgb / max(livery.a, 0.001), livery.a) * _LiveryColor;
         s.albedo = mix(s.albedo, ToLinear(livery.rgb), livery.a);
         s.metallic = mix(s.metallic, _LiveryMetallic, livery.a);
         s.smoothness = mix(s.smoothness, _LiverySmoothness, livery.a);

@@ -31,13 +31,16 @@ DESCRIBE(CashConstants_SO) {
     FIELD(raceCategoryCashMultipliers);
 }
 
-float OddJobReward(CarClass carClass, int stage);  // what the first series of odd jobs pays for a win
-
 namespace {
 
 constexpr int kRewardStep = 50;
 
 float RoundedTo(int step, float amount) { return RoundHalfEven(amount / static_cast<float>(step)) * static_cast<float>(step); }
+
+float OddJobReward(CarClass carClass, int stage) {
+    const auto oddJobs = AllRaceListHolders_SO::Instance()->GetCategory(CarClass::D, RaceCategory::FastBuck);
+    return oddJobs->GetCashRewardValue(stage, carClass, true);
+}
 
 }  // namespace
 

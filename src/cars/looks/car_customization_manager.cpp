@@ -1,7 +1,7 @@
 #include "cars/looks/car_customization_manager.h"
 
 #include "cars/catalogue/car_database.h"
-#include "cars/looks/apply_manager.h"
+#include "cars/looks/lettering_managers.h"
 #include "cars/spawning/car_database_holder.h"
 #include "engine/objects/scene_object.h"
 #include "foundation/events/car_system.h"
@@ -63,6 +63,10 @@ Customizer::Manager Customizer::GetCustomizationApplyManager(CustomizationType t
     for (const Manager& manager : allCustomizationApplyManagersList)
         if (manager->customizationType == type) return manager;
     return {};
+}
+
+List<Ref<MeshRenderer>> Customizer::OnGetDecalMeshRenderer() const {
+    return decalManager.As<SetDecalToMaterialCustomizationApplyManager>()->meshRenderers;
 }
 
 void Customizer::ResetToSavedCustomizations() {
