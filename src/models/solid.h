@@ -24,6 +24,7 @@ public:
     // The same from a table, for many questions.
     void MakeTable();
     float QuickDistanceTo(Vector2 place) const;
+    const std::vector<Vector2>& Corners() const { return corners; }
     Vector2 Low() const { return low; }
     Vector2 High() const { return high; }
 

@@ -3,6 +3,7 @@
 #include "cars/paint/car_material_name.h"
 #include "engine/render/texture.h"
 #include "engine/text/format.h"
+#include "engine/text/utf8.h"
 #include "engine/text/words.h"
 #include "foundation/helpers/settings.h"
 
@@ -243,6 +244,10 @@ std::string Paint::FeatureDump(const Material& material) {
 // FNV-1a over 16-bit units, from a basis of its own. Stored hashes depend on both.
 std::string Paint::Hash(std::string_view text) {
     uint64_t hash = 0x14650FB0739D0383;
-    for (char16_t unit : std::filesystem::path(std::u8string(text.begin(), text.end())).u16string()) hash = (hash ^ unit) * 0x100000001B3;
+    const auto mix = [&](char32_t unit) { hash = (hash ^ unit) * 0x100000001B3; };
+    for (char32_t character : ToCharacters(text)) {
+        if (character > 0xFFFF) mix(0xD7C0 + (character >> 10));
+        mix(character > 0xFFFF ? 0xDC00 + (character & 0x3FF) : character);
+    }
     return ToText(hash, "x16");
 }

@@ -1,5 +1,6 @@
 #include "cars/paint/decals.h"
 
+#include "cars/paint/stencil.h"
 #include "engine/render/texture.h"
 #include "engine/ui/sprite.h"
 #include "foundation/currency/currency.h"
@@ -11,6 +12,7 @@ DESCRIBE(Decal_SO) {
     FIELD(fullProjection);
     FIELD(thumbnailImage);
     FIELD(decalTextureAssetRef);
+    FIELD(stencil).MayBeEmpty();
     FIELD(price).MayBeEmpty();
 }
 DESCRIBE(DecalTypeSpirePair) {
@@ -37,11 +39,34 @@ DESCRIBE(DecalData) {
     FIELD(isXSyncActive).Saved("sy");
 }
 
+namespace {
+
+class TextureOfStencil : public Recipe {
+public:
+    explicit TextureOfStencil(const Ref<Stencil>& stencil) : stencil(stencil) {}
+
+protected:
+    Ref<Object> Make() override { return stencil->Product().As<Sprite>()->texture; }
+
+private:
+    Ref<Stencil> stencil;
+};
+
+void GiveAddresses(Decal_SO& decal) {
+    decal.thumbnailImage = "Decal " + decal.id + " Thumbnail";
+    decal.decalTextureAssetRef = "Decal " + decal.id;
+    Assets::Keep(decal.stencil, decal.thumbnailImage);
+    Assets::Keep(New<TextureOfStencil>(decal.stencil), decal.decalTextureAssetRef);
+}
+
+}  // namespace
+
 const Ref<All_Decals_SO>& All_Decals_SO::Instance() { return OnlyAsset<All_Decals_SO>("All_Decals_SO"); }
 
 void All_Decals_SO::OnLoaded() {
     for (const auto& decal : items) {
         if (decal->name.empty()) decal->name = decal->id;
+        if (decal->stencil) GiveAddresses(*decal);
         decalTypeDict[decal->decalType].push_back(decal);
         decalIdDict[decal->id] = decal;
     }

@@ -7,6 +7,7 @@
 
 class CashCurrency;
 class Sprite;
+class Stencil;
 class Texture;
 
 enum class DecalType { Pattern = 1, Tribal, Flames, Shapes, Numbers, Others };
@@ -18,6 +19,7 @@ public:
     bool fullProjection = false;       // it covers the whole body as it is
     std::string thumbnailImage;        // address of a sprite
     std::string decalTextureAssetRef;  // address of a texture
+    Ref<Stencil> stencil;              // the catalogue makes both of it, where there is one
     Ref<CashCurrency> price;           // none: it can only be won
 
     bool IsBuyable() const { return static_cast<bool>(price); }

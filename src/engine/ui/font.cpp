@@ -94,6 +94,22 @@ Font::Glyph Font::GlyphOf(char32_t character) {
     return glyphs[character] = made;
 }
 
+Image Font::Picture(char32_t character, int emPixels) const {
+    const Face* face = FaceFor(character);
+    if (!face) return {};
+    FT_Set_Pixel_Sizes(face->face, 0, static_cast<FT_UInt>(emPixels));
+    Image image;
+    if (!FT_Load_Char(face->face, character, FT_LOAD_NO_HINTING | FT_LOAD_RENDER)) {
+        const FT_Bitmap& bitmap = face->face->glyph->bitmap;
+        image = Image(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows));
+        std::fill(image.pixels.begin(), image.pixels.end(), 255);
+        for (int y = 0; y < image.height; ++y)
+            for (int x = 0; x < image.width; ++x) image.At(x, image.height - 1 - y)[3] = bitmap.buffer[y * bitmap.pitch + x];
+    }
+    FT_Set_Pixel_Sizes(face->face, 0, GlyphAtlas::kEm);
+    return image;
+}
+
 Font::Glyph Font::Draw(char32_t character) const {
     const Face* face = FaceFor(character);
     if (!face) face = Faces()[0].get();  // it draws its sign for what it lacks

@@ -4,6 +4,7 @@
 #include "engine/math/shapes.h"
 
 class Texture;
+struct Image;
 
 // A typeface. Its letters are kept as distance fields, so one picture of each is sharp in every size.
 // They are made when they are first shown.
@@ -27,6 +28,7 @@ public:
     bool Has(char32_t character) const;
     char32_t Named(const std::string& glyphName) const;  // of fonts with icons; 0 for none
     std::vector<char32_t> Characters() const;          // all that its first file has
+    Image Picture(char32_t character, int emPixels) const;  // of one letter, white on clear and cut to its ink
     float Ascent() const;       // above the baseline
     float Descent() const;      // below it, positive
     float CapHeight() const;
