@@ -45,9 +45,12 @@ TEST_F(PlanSearchTest, ItPassesOnTheFreeSideWithoutLosingSpeed) {
     Car(0, 70);
     Car(-3.5f, 60);
     ASSERT_TRUE(Find());
-    EXPECT_EQ(plan.target, 3.5f);
     EXPECT_EQ(plan.path.back(), 3.5f);
     EXPECT_GT(plan.speeds.back(), 49);
+
+    now.escapeLateral = plan.escapeLateral;
+    ASSERT_TRUE(Find());
+    EXPECT_EQ(plan.target, 3.5f) << "a move that it has meant to make is not put off again";
 }
 
 TEST_F(PlanSearchTest, ItWaitsForACarAlongsideBeforeItPullsOut) {
@@ -67,11 +70,11 @@ TEST_F(PlanSearchTest, BeforeAWallItBrakesUnlessItMayTakeALine) {
 
     now.lineAllowance = 0.2f;
     ASSERT_TRUE(Find());
-    EXPECT_TRUE(plan.targetIsLine);
+    EXPECT_EQ(std::abs(plan.path.back()), 1.75f);
     EXPECT_GT(plan.speeds.back(), 49);
     now.lineCost = 120;
     ASSERT_TRUE(Find());
-    EXPECT_FALSE(plan.targetIsLine);
+    EXPECT_EQ(plan.path.back(), 0);
 }
 
 TEST_F(PlanSearchTest, ALateCollisionCostsAndAnEarlyOneLeavesNoPlan) {
