@@ -49,8 +49,9 @@ TEST_F(PlanSearchTest, ItPassesOnTheFreeSideWithoutLosingSpeed) {
     EXPECT_GT(plan.speeds.back(), 49);
 
     now.escapeLateral = plan.escapeLateral;
+    for (GapObstacle& car : cars) car.distance -= 20;
     ASSERT_TRUE(Find());
-    EXPECT_EQ(plan.target, 3.5f) << "a move that it has meant to make is not put off again";
+    EXPECT_EQ(plan.target, 3.5f) << "the move is put off only while that costs no speed";
 }
 
 TEST_F(PlanSearchTest, ItWaitsForACarAlongsideBeforeItPullsOut) {
