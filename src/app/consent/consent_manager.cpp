@@ -77,7 +77,7 @@ Task<> ConsentManager::BootConsent() {
 }
 
 bool ConsentManager::IsBootConsentPending() const {
-    return BootConsentHold::ConsentPending(bootLoadWaits, bootGatePending, !sdkInitFlowResolved);
+    return BootConsentHold::ConsentPending(bootLoadWaits, bootGatePending, !sdkInitFlowResolved && !gateReleasedEarly);
 }
 bool ConsentManager::IsConsentPromptVisible() const { return IsGameCovered() || ReadCmpFormStatus() == CmpFormStatus::Required; }
 

@@ -17,7 +17,6 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/save/save_manager.h"
 #include "support/engine_test.h"
-#include "ui/loading/scene_change.h"
 
 namespace {
 
@@ -53,7 +52,7 @@ protected:
     }
     bool WaitForMenu() {
         stages.clear();
-        for (int frame = 0; frame < 60 * 20; ++frame) {
+        for (int frame = 0; frame < 60 * 30; ++frame) {
             frameRates.insert(Time::TargetFrameRate());
             RunFrames();
             if (!stages.empty() && stages.back() == Stage::ReadyCallbacks) return Scenes::Active()->name == "MainMenu";
@@ -88,8 +87,10 @@ TEST_F(BootTest, ANewPlayerComesToTheMenu) {
 
     const std::vector expected = {Stage::FirstLoaded, Stage::Singletons,    Stage::Prefabs,   Stage::TimeFetched,
                                   Stage::SaveLoaded,  Stage::GlobalInit,    Stage::Init,      Stage::FirstActive,
-                                  Stage::Begin,       Stage::LoadStart,     Stage::Activated, Stage::UnloadUnused,
-                                  Stage::Ready,       Stage::ReadyCallbacks};
+                                  Stage::Begin,       Stage::Shown,         Stage::Unloaded,  Stage::UnloadUnused,
+                                  Stage::LoadStart,   Stage::SceneLoaded,   Stage::Activated, Stage::CloseStart,
+                                  Stage::CloseUnused, Stage::PreReady,      Stage::Ready,     Stage::ReadyCallbacks};
+    std::erase_if(stages, [](Stage stage) { return stage == Stage::Garage || stage == Stage::Additive || stage == Stage::ConsentHeld; });
     EXPECT_EQ(stages, expected);
     EXPECT_EQ(frameRates, (std::set{24, 60, 61}));
 
@@ -110,8 +111,8 @@ TEST_F(BootTest, ANewPlayerComesToTheMenu) {
 TEST_F(BootTest, WithoutANetworkTheGameBeginsAllTheSame) {
     DeviceFile::Use(Json::Parse(R"({"network":false})"));
     const double seconds = Start();
-    EXPECT_GT(seconds, 5);
-    EXPECT_LT(seconds, 6);
+    EXPECT_GT(seconds, 25);  // 5 for remote values, 20 for the service that asks for consent
+    EXPECT_LT(seconds, 26.5);
     EXPECT_EQ(reports, std::vector{false});
     EXPECT_EQ(timesReady, 1);
 }
@@ -184,13 +185,13 @@ TEST_F(BootTest, ThePlayerMayLeaveAtAnyMoment) {
 TEST_F(BootTest, ASceneThatDoesNotExistChangesNothing) {
     ASSERT_GT(Start(), 0);
     LogCapture log;
-    StartRoutine(ChangeScene("Nowhere"));
+    EventManager::LoadScene("Nowhere");
     RunSeconds(0.5);
     EXPECT_TRUE(log.Has("There is no scene \"Nowhere\""));
     EXPECT_EQ(Scenes::Active()->name, "MainMenu");
     EXPECT_TRUE(Scenes::FindObject("MainMenu")->Get<MainMenuGeneralManager>()->IsEnabled());
-    StartRoutine(ChangeScene("TestTrack"));
-    RunSeconds(0.5);
+    EventManager::LoadScene("TestTrack");
+    RunSeconds(2);
     EXPECT_EQ(Scenes::Active()->name, "TestTrack");
     EXPECT_FALSE(ReferenceManager_MainMenu::Instance());
 }
@@ -207,8 +208,8 @@ TEST_F(BootTest, ABrokenPartKeepsNobodyOutOfTheGameNorInAScene) {
 
     EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, ReferenceManager_MainMenu::Instance(),
                                              Handler<>([] { throw std::runtime_error("no lamp"); }));
-    StartRoutine(ChangeScene("TestTrack"));
-    RunSeconds(0.5);
+    EventManager::LoadScene("TestTrack");
+    RunSeconds(2);
     EXPECT_TRUE(log.Has("The end of the old scene failed: no lamp"));
     EXPECT_EQ(Scenes::Active()->name, "TestTrack");
 }

@@ -9,7 +9,7 @@ class Currency;
 
 class CurrencyButtonController : public ElementClassBase {
 public:
-    // `availableChanged` hears whether the player can pay, at each enable and whenever that may have changed.
+    // `availableChanged`, which may be empty, hears whether the player can pay, at each enable and whenever that may have changed.
     void Init(const List<Ref<Currency>>& price, Handler<bool> availableChanged, AnalyticItemRecord record);
     void Init(const Ref<Currency>& price, Handler<bool> availableChanged, AnalyticItemRecord record);
     void OnEnableInit() override;
@@ -23,9 +23,9 @@ public:
     std::string AnalyticsPlace() const;
 
 private:
-    void Listen(bool on);
+    void StopListening();
     void OnCurrencyChange(LocalCurrencyType, double) { OnEventInvoked(); }
-    void OnEventInvoked() { currencyAvailableChangedAction(IsCurrencyAvailable()); }
+    void OnEventInvoked();
 
     List<Ref<Currency>> currencies;
     Handler<bool> currencyAvailableChangedAction;

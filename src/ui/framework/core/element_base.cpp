@@ -3,11 +3,11 @@
 DESCRIBE(ElementBase) {}
 DESCRIBE(ElementBaseUpdate) {}
 DESCRIBE(ElementBaseHolder) {
-    Field("elementBases", &ElementBaseHolder::elementBases);
-    Field("elementBaseUpdates", &ElementBaseHolder::elementBaseUpdates);
+    FIELD(elementBases);
+    FIELD(elementBaseUpdates);
 }
 DESCRIBE(PanelElementBase) {}
-DESCRIBE(AnimatorEnabler) { Field("animator", &AnimatorEnabler::animator); }
+DESCRIBE(AnimatorEnabler) { FIELD(animator); }
 
 void ElementBaseHolder::OnEnableInit() {
     ElementBaseUpdate::OnEnableInit();

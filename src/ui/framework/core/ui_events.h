@@ -27,6 +27,7 @@ struct SceneState;
 enum class DecalType;
 
 using ActiveViewList = List<std::pair<Ref<View>, Ref<ViewManagerBase>>>;
+ActiveViewList::iterator FindView(ActiveViewList& list, const View& view);
 
 // When a queued pop-up may show.
 struct PopUpConditions {

@@ -2,7 +2,7 @@
 
 #include "engine/objects/life.h"
 
-DESCRIBE(UIManagerBase) { Field("viewComponentDatas", &UIManagerBase::viewComponentDatas); }
+DESCRIBE(UIManagerBase) { FIELD(viewComponentDatas); }
 
 void UIManagerBase::OnEnableInit() {
     ElementBase::OnEnableInit();

@@ -41,5 +41,5 @@ private:
     void JumpTo(const Ref<FlowGraphNodeResolver>& resolver);
 
     bool disableLoading = false;  // another scene is on its way
-    StoreBackToPreviousNode storeBackToPreviousNode;
+    Ref<StoreBackToPreviousNode> storeBackToPreviousNode = New<StoreBackToPreviousNode>();
 };

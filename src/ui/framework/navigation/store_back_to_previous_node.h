@@ -8,7 +8,7 @@ class FlowGraph;
 class FlowNode;
 class PortalNode;
 
-class StoreBackToPreviousNode {
+class StoreBackToPreviousNode : public Object {
 public:
     static constexpr const char* StoreBackNodeName = "Store Back";
     static constexpr const char* StoreViewCategory = "Store";

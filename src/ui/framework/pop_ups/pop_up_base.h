@@ -19,12 +19,12 @@ public:
     Ref<PopUpReference> popUpReference;  // the request that made it
     Ref<Object> data;                    // of whoever asked for it
     Ref<PopUp> uIPopup;
-    List<bool> uiViewDisableCache;  // for each view: it is to be enabled with the pop-up
 
     void SetData(Ref<PopUpReference> reference, Ref<Object> next);
     template <class T>
     Ref<T> GetData() const { return data.As<T>(); }
     void HideWithEvent();  // closes it; buttons call it by name
+    void EnableWithPopUp(const Ref<ViewManagerBase>& view, bool wanted);  // that came or went while it was disabled
 
     void FirstInit() override;
     void OnEnableInit() override;
@@ -35,6 +35,7 @@ public:
 private:
     void EnableComponents(bool afterShow);
 
+    List<Ref<ViewManagerBase>> uiViewDisableCache;  // those that its next enable enables
     int cursorRequest = 0;
 };
 

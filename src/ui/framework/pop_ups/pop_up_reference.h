@@ -26,7 +26,7 @@ public:
     explicit ResourcePopupInstantiateReference(SceneObjectResourceReference resource) : resource(std::move(resource)) {}
     Ref<PopUp> GetObject() const override;
 
-    mutable SceneObjectResourceReference resource;
+    SceneObjectResourceReference resource;
 };
 
 class PopUpReference : public Object {
@@ -52,4 +52,7 @@ public:
     void OnDisableInit();
     void OnDisableInitAfterHide();
     void OnDestroyInit();
+
+private:
+    void Call(void (PopUpBase::*hook)());
 };

@@ -1,0 +1,49 @@
+// The version line, what only some platforms show, and a pattern that slides in.
+#pragma once
+
+#include "ui/framework/core/element_base.h"
+
+class RectTransform;
+class Tween;
+
+// Beside a label.
+class AppVersionText : public Component {
+public:
+    static constexpr const char* Term = "SETTINGS/VERSION";
+
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void Refresh();
+};
+
+struct PlatformSceneObjectActivateData {
+    List<Ref<SceneObject>> SceneObjectsToActivate, SceneObjectsToDeActivate;
+};
+
+class PlatformUIObjectHandler : public Component {
+public:
+    bool isManualInit = false;  // it waits for Handle
+    PlatformSceneObjectActivateData AndroidSceneObjects;  // the game takes itself for this one everywhere
+    PlatformSceneObjectActivateData iOSSceneObjects, StandaloneSceneObjects;
+
+    void Awake();
+    void Handle();
+};
+
+class PlatformUICanvasHandler : public Component {};
+
+class PurpleCheckerboardAnimation : public ElementBase {
+public:
+    bool animateXAxis = false;
+    Ref<RectTransform> rectTransform;
+
+    void FirstInit() override;
+    void OnEnableInit() override;
+    void OnDestroyInit() override;
+    void DoAnimation();
+
+private:
+    Ref<Tween> tween;
+};

@@ -1,0 +1,75 @@
+#include "ui/framework/navigation/scene_state_manager.h"
+
+#include "engine/ui/views/flow_graph.h"
+#include "foundation/events/common.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "ui/framework/navigation/scene_state_controller.h"
+
+using namespace Quenbrel;
+
+DESCRIBE(SceneStateManager) {}
+
+void SceneStateManager::OnEnable() {
+    SceneStateController::OnSceneLoaded += Bind<&SceneStateManager::OnSceneLoaded>(this);
+    SceneStateController::OnAddCurrentStateToStack += Bind<&SceneStateManager::OnAddCurrentStateToStack>(this);
+    SceneStateController::OnBack += Bind<&SceneStateManager::OnBack>(this);
+    SceneStateController::OnClearSceneStack += Bind<&SceneStateManager::ClearCache>(this);
+    SceneStateController::IsBackBlocked += Bind<&SceneStateManager::IsBackBlocked>(this);
+    Common::EventManager::OnIsSceneStackClear += Bind<&SceneStateManager::IsStackClear>(this);
+    Common::EventManager::OnReturnPreviousScene += Bind<&SceneStateManager::OnReturnPreviousScene>(this);
+    Common::EventManager::OnGotoStartNode += Bind<&SceneStateManager::OnGotoStartNode>(this);
+}
+
+void SceneStateManager::OnDisable() {
+    SceneStateController::OnSceneLoaded -= Bind<&SceneStateManager::OnSceneLoaded>(this);
+    SceneStateController::OnAddCurrentStateToStack -= Bind<&SceneStateManager::OnAddCurrentStateToStack>(this);
+    SceneStateController::OnBack -= Bind<&SceneStateManager::OnBack>(this);
+    SceneStateController::OnClearSceneStack -= Bind<&SceneStateManager::ClearCache>(this);
+    SceneStateController::IsBackBlocked -= Bind<&SceneStateManager::IsBackBlocked>(this);
+    Common::EventManager::OnIsSceneStackClear -= Bind<&SceneStateManager::IsStackClear>(this);
+    Common::EventManager::OnReturnPreviousScene -= Bind<&SceneStateManager::OnReturnPreviousScene>(this);
+    Common::EventManager::OnGotoStartNode -= Bind<&SceneStateManager::OnGotoStartNode>(this);
+    nextSceneResolver = nullptr;
+}
+
+void SceneStateManager::OnSceneLoaded(SceneStateController& controller) {
+    activeSceneStateController = &controller;
+    currentOnBack = false;
+    if (const auto resolver = std::exchange(nextSceneResolver, nullptr))
+        controller.LoadSceneSate({GlobalVariablesHolder_SO::Instance()->CurrentSceneName, resolver}, false, false, false, false);
+    UpdatePreviousSceneName();
+}
+
+void SceneStateManager::OnAddCurrentStateToStack(const SceneState& state) {
+    if (activeSceneStateController) activeSceneStateController->previousSceneName = state.SceneName;
+    sceneStateStack.push_back(state);
+}
+
+void SceneStateManager::OnBack() {
+    if (!currentOnBack && !sceneStateStack.empty() && sceneStateStack.back().returnOnBack) ReturnToTop();
+}
+
+void SceneStateManager::OnReturnPreviousScene() {
+    if (sceneStateStack.empty()) return;
+    ReturnToTop();
+    UpdatePreviousSceneName();
+}
+
+void SceneStateManager::ReturnToTop() {
+    if (!activeSceneStateController) return;
+    const SceneState top = sceneStateStack.back();
+    sceneStateStack.pop_back();
+    currentOnBack = top.SceneName != GlobalVariablesHolder_SO::Instance()->CurrentSceneName;
+    activeSceneStateController->LoadSceneSate(top, false, false, false, false);
+}
+
+void SceneStateManager::OnGotoStartNode() {
+    const Ref<FlowGraph> graph = activeSceneStateController ? activeSceneStateController->activeGraph() : nullptr;
+    if (graph) graph->Activate(graph->Find("Start"));
+}
+
+void SceneStateManager::UpdatePreviousSceneName() {
+    if (!activeSceneStateController) return;
+    if (sceneStateStack.empty()) activeSceneStateController->SetPreviousSceneNameAsDefaultFromNode();
+    else activeSceneStateController->previousSceneName = sceneStateStack.back().SceneName;
+}

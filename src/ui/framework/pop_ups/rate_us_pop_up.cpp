@@ -1,0 +1,55 @@
+#include "ui/framework/pop_ups/rate_us_pop_up.h"
+
+#include "app/consent/consent_manager.h"
+#include "engine/services/device.h"
+#include "engine/ui/label.h"
+#include "engine/ui/views/back_button.h"
+#include "engine/ui/views/view.h"
+#include "foundation/helpers/localization_helper.h"
+#include "foundation/sounds/audio_player_ui.h"
+
+DESCRIBE(RateUs_BaseView) {
+    Operation("OnPositiveButtonClick", &Self::OnPositiveButtonClick);
+    Operation("OnNegativeButtonClick", &Self::OnNegativeButtonClick);
+}
+DESCRIBE(RateUs_EnjoyingView) {}
+DESCRIBE(RateUs_RateUsView) { FIELD(text); }
+DESCRIBE(RateUs_TellUsView) {}
+DESCRIBE(RateUsPopup) {
+    FIELD(enjoyingView);
+    FIELD(rateUsView);
+    FIELD(tellUsView);
+}
+
+void RateUs_BaseView::Show(std::function<void()> onPositive, std::function<void()> onNegative) {
+    _onPositiveAction = std::move(onPositive);
+    _onNegativeAction = std::move(onNegative);
+    UIView()->Show();
+}
+
+void RateUs_BaseView::OnPositiveButtonClick() { Answer(_onPositiveAction); }
+void RateUs_BaseView::OnNegativeButtonClick() { Answer(_onNegativeAction); }
+
+void RateUs_BaseView::Answer(const std::function<void()>& action) {
+    AudioPlayerUI_SO::Instance()->PlayButtonClick02();
+    UIView()->Hide();
+    if (action) action();
+}
+
+void RateUs_RateUsView::OnEnableInit() {
+    RateUs_BaseView::OnEnableInit();
+    text->SetText(LocalizationHelper::GetTranslation("RATE_GAME_MESSAGE", {{"X", "PLAY STORE"}}));
+}
+
+void RateUs_TellUsView::OnPositiveButtonClick() {
+    using Quenbrel::Managers::ConsentManager;
+    RateUs_BaseView::OnPositiveButtonClick();
+    Device::Get().OpenAddress(ConsentManager::GetSupportURL(ConsentManager::SupportCategory::Feedback));
+}
+
+void RateUsPopup::OnEnableInit() {
+    PopUpBase::OnEnableInit();
+    if (rateUsView->Enabled || tellUsView->Enabled) return;  // it comes back with its second question
+    auto ask = [](Ref<RateUs_BaseView> next) { return [next] { next->Show(BackButton::Execute, BackButton::Execute); }; };
+    enjoyingView->Show(ask(rateUsView), ask(tellUsView));
+}

@@ -1,0 +1,194 @@
+#include "ui/race/menu/race_category_view_managers.h"
+
+#include "app/managers/main_menu_general_manager.h"
+#include "cars/catalogue/all_cars_database.h"
+#include "content/catalogue/all_race_list_holders.h"
+#include "content/catalogue/category_unlocks.h"
+#include "content/catalogue/driver.h"
+#include "content/catalogue/race.h"
+#include "content/catalogue/race_cars.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
+#include "engine/ui/toggle.h"
+#include "engine/ui/views/back_button.h"
+#include "foundation/events/car_system.h"
+#include "foundation/events/in_game.h"
+#include "race/core/active_race_variables_holder.h"
+#include "services/analytics/analytics_manager.h"
+#include "ui/framework/widgets/countdown_text.h"
+#include "ui/race/menu/cards/race_cards_controller.h"
+#include "ui/race/menu/chapters/bosses.h"
+#include "ui/race/menu/chapters/chapter_button.h"
+#include "ui/race/menu/panels/chapter_background.h"
+#include "ui/race/menu/panels/combatants.h"
+#include "ui/race/menu/panels/event_pieces.h"
+#include "ui/race/menu/race_selection.h"
+
+DESCRIBE(RaceCategoryUIViewManagerBase) {
+    FIELD(raceCategoryUIComponents);
+    FIELD(eventCountdownTimer).MayBeEmpty();
+}
+DESCRIBE(RaceCategoryBeforeRaceUIViewManager) {}
+DESCRIBE(RaceCategorySelectionRacesUIViewManager) { FIELD(raceCardsController); }
+DESCRIBE(RaceCategorySelectionChapterUIViewManager) { FIELD(chapterButtons); }
+DESCRIBE(RaceCategorySelectionBossesUIViewManager) {
+    FIELD(bossSlots);
+    FIELD(teamLeaderSlot);
+    FIELD(cityNameText);
+    FIELD(totalCityRewards);
+    FIELD(speechBubble);
+}
+DESCRIBE(RaceCategorySelectionUIViewManager) { FIELD(showsCurrentChapter); }
+DESCRIBE(RaceSelectionBackgroundViewManager) { FIELD(chapterBackground); }
+
+namespace {
+Ref<ChapterHolder_SO> CurrentChapter() { return AllRaceListHolders_SO::Instance()->allChaptersHolder->GetShownChapterHolder(); }
+Ref<ChapterHolder_SO> ChapterToShow() { return RaceSelection::Chapter().Value() ? RaceSelection::Chapter().Value() : CurrentChapter(); }
+}  // namespace
+
+// --- what they share ---
+
+void RaceCategoryUIViewManagerBase::OnBeforeComponentOnEnable() {
+    raceCategory = RaceSelection::Series();
+    raceEvent = ActiveRaceVariablesHolder_SO::Instance()->RaceEvent;
+    selectedRace = RaceSelection::Race();
+}
+
+void RaceCategoryUIViewManagerBase::OnEnableInit() {
+    using namespace Quenbrel;
+    ViewManagerIuPdate::OnEnableInit();
+    for (const auto& piece : raceCategoryUIComponents)
+        Guarded(*piece, [&] {
+            if (const auto ofEvent = piece.As<EventRaceCategoryUIComponentBase>()) ofEvent->Init(raceEvent, raceCategory, selectedRace);
+            else piece->Init(raceCategory, selectedRace);
+            piece->OnEnableInit();
+        });
+    ShowEventCountdown(eventCountdownTimer, raceEvent);
+    subscriptions.Add(CarSystem::EventManager::OnEventFinished, Bind<&RaceCategoryUIViewManagerBase::OnEventFinished>(this));
+    subscriptions.Add(InGameSystem::EventManager::OnRaceCategoryUpdatedAfterRace,
+                      Bind<&RaceCategoryUIViewManagerBase::OnRaceCategoryUpdatedAfterRace>(this));
+}
+
+void RaceCategoryUIViewManagerBase::OnDisableInit() {
+    ViewManagerIuPdate::OnDisableInit();
+    subscriptions.Clear();
+    for (const auto& piece : raceCategoryUIComponents) piece->OnDisableInit();
+    if (eventCountdownTimer) eventCountdownTimer->OnDisableInit();
+}
+
+void RaceCategoryUIViewManagerBase::UpdateInit(float deltaTime) {
+    ViewManagerIuPdate::UpdateInit(deltaTime);
+    for (const auto& piece : raceCategoryUIComponents) piece->UpdateInit(deltaTime);
+    if (eventCountdownTimer && eventCountdownTimer->IsObjectActive()) eventCountdownTimer->UpdateInit(deltaTime);
+}
+
+void RaceCategoryUIViewManagerBase::OnRaceCategoryUpdatedAfterRace(Ref<RaceCategoryListHolder_SO> series, RaceType, RaceCategory,
+                                                                   CarClass, bool) {
+    if (series != RaceSelection::Series()) return;
+    OnDisableInit();
+    OnEnableInit();
+}
+
+void RaceCategoryUIViewManagerBase::OnEventFinished(Ref<RaceEvent> finished) {
+    if (finished != raceEvent) return;
+    ShowEventCountdown(eventCountdownTimer, nullptr);
+    if (const Ref<Canvas> canvas = Get<Canvas>(); canvas && canvas->IsEnabled()) BackButton::Execute();
+}
+
+// --- before the race ---
+
+void RaceCategoryBeforeRaceUIViewManager::OnBeforeComponentOnEnable() {
+    RaceCategoryUIViewManagerBase::OnBeforeComponentOnEnable();
+    ActiveRaceVariablesHolder_SO::Instance()->SetSelectedCarDatabase(
+        RacePlayerCarResolver::Resolve(selectedRace, AllCarsDatabase_SO::Instance()->ActiveCarDatabase()));
+}
+
+void RaceCategoryBeforeRaceUIViewManager::OnEnableInit() {
+    RaceCategoryUIViewManagerBase::OnEnableInit();
+    if (const auto analytics = AnalyticsManager::Instance()) analytics->BeginRaceCard(selectedRace ? selectedRace->name : "");
+}
+
+void RaceCategoryBeforeRaceUIViewManager::OnDisableInit() {
+    RaceCategoryUIViewManagerBase::OnDisableInit();
+    if (const auto analytics = AnalyticsManager::Instance()) analytics->EndRaceCard("back");
+}
+
+// --- race cards ---
+
+void RaceCategorySelectionRacesUIViewManager::OnEnableInit() {
+    RaceCategoryUIViewManagerBase::OnEnableInit();
+    if (!raceCategory) return;
+    raceCardsController->Init(raceCategory);
+    raceCardsController->OnEnableInit();
+}
+
+void RaceCategorySelectionRacesUIViewManager::OnDisableInit() {
+    RaceCategoryUIViewManagerBase::OnDisableInit();
+    raceCardsController->OnDisableInit();
+}
+
+// --- chapters ---
+
+void RaceCategorySelectionChapterUIViewManager::OnEnableInit() {
+    RaceCategoryUIViewManagerBase::OnEnableInit();
+    raceEvent = nullptr;  // the end of the one that was selected last is no reason to leave this screen
+    const Ref<ChapterHolder_SO> shown = ChapterToShow();
+    for (const auto& button : chapterButtons)
+        if (button->Chapter() == shown) return button->Toggle()->SetOn(true);
+}
+
+void RaceCategorySelectionBossesUIViewManager::OnEnableInit() {
+    RaceCategoryUIViewManagerBase::OnEnableInit();
+    raceEvent = nullptr;
+    const Ref<ChapterHolder_SO> chapter = ChapterToShow();
+    List<Ref<Race_SO_Career>> races = chapter->GetBossRaces();
+    const Ref<Race_SO_Career> leader = chapter->GetTeamLeaderRace();
+    races.Remove(leader);
+    const auto fill = [&](BossInfoFullUI& slot, const Ref<Race_SO_Career>& race) {
+        slot.object->SetActive(static_cast<bool>(race));
+        if (!race) return;
+        slot.Init(chapter->chapterRaceCategoryList, race);
+        slot.OnEnableInit();
+    };
+    cityNameText->SetText(chapter->chapterUIDetailData.LocalizedName());
+    for (int i = 0; i < bossSlots.Count(); ++i) fill(*bossSlots[i], i < races.Count() ? races[i] : nullptr);
+    fill(*teamLeaderSlot, leader);
+    speechBubble->Show(leader ? leader->bossDriverSo->FindMeMessage() : "");
+    totalCityRewards->SetRewards(chapter->chapterRaceCategoryList);
+    totalCityRewards->OnEnableInit();
+}
+
+void RaceCategorySelectionBossesUIViewManager::OnDisableInit() {
+    RaceCategoryUIViewManagerBase::OnDisableInit();
+    for (const auto& slot : bossSlots) slot->OnDisableInit();
+    teamLeaderSlot->OnDisableInit();
+    totalCityRewards->OnDisableInit();
+}
+
+void RaceCategorySelectionUIViewManager::OnEnableInit() {
+    if (!raceCategoryUnlockController) raceCategoryUnlockController = New<RaceCategoryUnlockController>();
+    raceCategoryUnlockController->OnEnableInit();
+    raceCategoryUnlockController->UnlockCategories();
+    if (showsCurrentChapter) RaceSelection::Chapter().SetValue(CurrentChapter());
+    ViewManagerIuPdate::OnEnableInit();
+}
+
+void RaceCategorySelectionUIViewManager::OnDisableInit() {
+    ViewManagerIuPdate::OnDisableInit();
+    raceCategoryUnlockController->OnDisableInit();
+}
+
+// --- behind them ---
+
+void RaceSelectionBackgroundViewManager::OnEnableInit() {
+    ViewManagerBase::OnEnableInit();
+    LoadBackground();
+}
+
+void RaceSelectionBackgroundViewManager::LoadBackground() {
+    if (!chapterBackground->Enabled && ReferenceManager_MainMenu::Instance()) chapterBackground->OnEnableInit();
+}
+
+void RaceSelectionBackgroundViewManager::OnDestroy() {
+    if (chapterBackground && chapterBackground->Enabled) chapterBackground->OnDisableInit();
+}
