@@ -291,15 +291,20 @@ void CarBodyMesh::Build() {
     skin.Remove([&](Vector3 p) { return std::max(car.ToAxle(p) - archRadius, kWellDepth - std::abs(p.x)); });
     if (!hasFloor) skin.Paint(Skin::kRemoved, [&](Vector3 p) { return p.y - lower.GetBounds().Low().y - 0.012f; });
     skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return p.y - sill; });
-    if (glazing.pillar > 0) Glaze(skin, car);
     const bool coarse = cell > 0.09f;  // what is smaller than a triangle is left out
-    for (const CarMark& mark : marks) {
-        if (coarse && mark.Size() < cell * 0.4f) continue;
+    const auto paint = [&](const CarMark& mark) {
+        if (coarse && mark.Size() < cell * 0.4f) return;
         const Solid region = Region(mark, lower.GetBounds());
         if (mark.border > 0 && !coarse)
             skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return region(p) - mark.border; });
         skin.Paint(static_cast<int>(mark.part), region, coarse ? Vector3() : Inwards(mark.from) * mark.depth);
-    }
+    };
+    // The second colour is paint too: windows, lamps and openings are cut out of both.
+    for (const CarMark& mark : marks)
+        if (mark.part == CarPart::Accent) paint(mark);
+    if (glazing.pillar > 0) Glaze(skin, car);
+    for (const CarMark& mark : marks)
+        if (mark.part != CarPart::Accent) paint(mark);
     skin.MoveLayers(static_cast<int>(CarPart::Grille));
     for (const CarSeam& seam : seams)
         for (float side : {-1.f, 1.f}) AddSeam(skin, seam, side);

@@ -125,7 +125,7 @@ private:
     }
 
     void Cabin() {
-        const Vector3 outer = body.mirror - Vector3{0, 0, 0.066f}, inner{0, roof - 0.17f, style.roof[1].x + 0.1f};
+        const Vector3 outer = body.mirror - Vector3{0, 0, 0.066f}, inner{0, style.roof[1].y - 0.14f, style.roof[1].x + 0.1f};
         Set("seat", seat);
         Set("eye", seat + kEyeFromSeat);
         Set("steeringWheel", seat + kSteeringWheelFromSeat);

@@ -31,8 +31,7 @@ void PutOnLayer(SceneObject& car, int layer) {
 
 }  // namespace
 
-void CarRecipe::OnLoaded() {
-    if (!like) return;
+void CarRecipe::TakeOverLikeness() {
     styling = like->styling;
     profile = like->profile;
     tyreWidth = like->tyreWidth;
@@ -46,7 +45,7 @@ Ref<CarBodyMesh> CarRecipe::MakeBody(const std::string& level, float cell) const
     CarStyling marked = styling;
     for (CarPatch marking : markings) {
         marking.part = CarPart::Accent;
-        marked.details.insert(marked.details.begin(), marking);
+        marked.details.push_back(marking);
     }
     const Ref<CarBodyMesh> body = New<CarBodyMesh>();
     marked.Shape(*body, WheelRadiusOf(profile->rearTyre), cell == kShowCell);
@@ -58,6 +57,7 @@ Ref<CarBodyMesh> CarRecipe::MakeBody(const std::string& level, float cell) const
 }
 
 Ref<Object> CarRecipe::Make() {
+    if (like) TakeOverLikeness();
     MakeBody("LOD0", kShowCell);
     const Json values = LayOutCar(*this, *MakeBody("LOD1", kRaceCell));
     const std::string file = Assets::FileOf("Car", ".blueprint");

@@ -25,11 +25,10 @@ public:
     List<CarPatch> markings;       // in the accent's colour, from the side
     std::optional<float> lightBar;  // its z
 
-    void OnLoaded() override;
-
 protected:
     Ref<Object> Make() override;
 
 private:
+    void TakeOverLikeness();
     Ref<CarBodyMesh> MakeBody(const std::string& level, float cell) const;
 };

@@ -91,9 +91,10 @@ CarMark MarkOf(const CarPatch& patch, CarPart part, CarSide usually, Vector2 sca
 
 CarPatch SignalBelow(const CarPatch& lamp) {
     const auto [inner, outer] = std::ranges::minmax(lamp.Corners(), {}, &Vector2::x);
+    if (lamp.from == CarSide::Top) return {.box = {inner.x, lamp.box.w + 0.02f, outer.x, lamp.box.w + 0.07f}, .from = lamp.from, .reach = lamp.reach};
     const float below = std::ranges::min(lamp.Corners(), {}, &Vector2::y).y + std::max(lamp.slant, 0.f) * 0.7f - 0.014f;
     const float end = std::min(outer.x - 0.02f, 0.84f);
-    return {.box = {std::max(inner.x, end - 0.15f), below - 0.032f, end, below}, .slant = lamp.slant * 0.3f, .from = lamp.from};
+    return {.box = {std::max(inner.x, end - 0.15f), below - 0.032f, end, below}, .slant = lamp.slant * 0.3f};
 }
 
 List<CarMark> MarksOf(const CarStyling& car) {
@@ -146,6 +147,7 @@ List<Vector2> CarPatch::Corners(Vector2 scale) const {
     }
     // Long patches keep their ends when they are smoothed.
     if (smoothing != 1) return corners;
+    if (isAcross) return WithBendsOf(0.06f, corners);
     corners.push_back(corners[0]);
     corners = WithBendsOf(0.06f, corners);
     corners.pop_back();
@@ -187,7 +189,8 @@ void CarStyling::Shape(CarBodyMesh& mesh, float wheelRadius, bool withSeams) con
     mesh.sill = floor + 0.08f;
     mesh.mirror = Mirror();
     mesh.glazing = {pillar, roof[1].x + 0.04f, roof[roof.size() - 2].x - 0.05f, rearWindowEnd, sideWindowEnd};
-    mesh.glazing.posts.assign(doors.begin() + 1, doors.end() - (doors.size() > 2));
+    // Where the windows end at a door anyway, no post is needed.
+    std::copy_if(doors.begin() + 1, doors.end(), std::back_inserter(mesh.glazing.posts), [&](float z) { return z > sideWindowEnd.x + 0.15f; });
     mesh.marks = MarksOf(*this);
     if (withSeams) mesh.seams = SeamsOf(*this, mesh.archRadius);
 }

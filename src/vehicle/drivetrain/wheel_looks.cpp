@@ -59,7 +59,7 @@ void Torvex_WheelCollider::Align() {
             cachedTilt = Quaternion::AngleAxis(tilt, Vector3::Forward());
         }
         const Quaternion steering = Quaternion::AngleAxis(wheel.steerAngle, Vector3::Up());
-        wheelModel->SetPosition(position);
+        if (!CarController()->Rigid()->IsKinematic()) wheelModel->SetPosition(position);  // a frozen car has no springs
         wheelModel->SetLocalRotation(steering * cachedTilt);
         spinModel->SetLocalRotation(steering.Inverse() * transform->Rotation().Inverse() * rotation);
         return;
