@@ -8,6 +8,7 @@
 #include "vehicle/driving/input_manager.h"
 
 DESCRIBE(Torvex_Input) {
+    FIELD(drivingKeysOnly);
     Field("overrideExternalInputs", &Torvex_Input::overrideExternalInputs);
     Field("steeringCurve", &Torvex_Input::steeringCurve);
     Field("steeringLimiter", &Torvex_Input::steeringLimiter);
@@ -90,7 +91,7 @@ void Torvex_Input::Update() {
         throttleInput = WithDeadzone(inputs->throttleInput, throttleDeadzone);
         brakeInput = WithDeadzone(inputs->brakeInput, brakeDeadzone);
         steerInput = WithDeadzone(inputs->steerInput, steeringDeadzone);
-        clutchInput = WithDeadzone(inputs->clutchInput, clutchDeadzone);
+        clutchInput = drivingKeysOnly ? 0 : WithDeadzone(inputs->clutchInput, clutchDeadzone);
         handbrakeInput = WithDeadzone(inputs->handbrakeInput, handbrakeDeadzone);
         nosInput = WithDeadzone(inputs->nosInput, nosDeadzone);
     }

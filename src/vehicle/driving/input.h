@@ -14,6 +14,7 @@ class Torvex_Input : public Torvex_Component {
 public:
     bool overridePlayerInputs = false;    // an outside record is in use
     bool overrideExternalInputs = false;  // no aids but cruise control and hill start
+    bool drivingKeysOnly = false;         // and those for the lights: none for engine, gears, clutch, aids or replays
     Ref<Torvex_Inputs> inputs = New<Torvex_Inputs>();
 
     // What the car gets, once per frame.

@@ -16,6 +16,12 @@
 void Torvex_Input::Listen(bool on) {
     auto listen = [on](auto& event, auto handler) { on ? event += handler : event -= handler; };
     using Manager = Torvex_InputManager;
+    listen(Manager::OnPressedLowBeamLights, Bind<&Torvex_Input::OnPressedLowBeamLights>(this));
+    listen(Manager::OnPressedHighBeamLights, Bind<&Torvex_Input::OnPressedHighBeamLights>(this));
+    listen(Manager::OnPressedLeftIndicatorLights, Bind<&Torvex_Input::OnPressedLeftIndicatorLights>(this));
+    listen(Manager::OnPressedRightIndicatorLights, Bind<&Torvex_Input::OnPressedRightIndicatorLights>(this));
+    listen(Manager::OnPressedIndicatorLights, Bind<&Torvex_Input::OnPressedIndicatorLights>(this));
+    if (on && drivingKeysOnly) return;
     listen(Manager::OnStartEngine, Bind<&Torvex_Input::OnStartEngine>(this));
     listen(Manager::OnStopEngine, Bind<&Torvex_Input::OnStopEngine>(this));
     listen(Manager::OnSteeringHelper, Bind<&Torvex_Input::OnSteeringHelper>(this));
@@ -30,11 +36,6 @@ void Torvex_Input::Listen(bool on) {
     listen(Manager::OnGearShiftedToN, Bind<&Torvex_Input::OnGearShiftedToN>(this));
     listen(Manager::OnGearToggle, Bind<&Torvex_Input::OnGearToggle>(this));
     listen(Manager::OnAutomaticGear, Bind<&Torvex_Input::OnAutomaticGear>(this));
-    listen(Manager::OnPressedLowBeamLights, Bind<&Torvex_Input::OnPressedLowBeamLights>(this));
-    listen(Manager::OnPressedHighBeamLights, Bind<&Torvex_Input::OnPressedHighBeamLights>(this));
-    listen(Manager::OnPressedLeftIndicatorLights, Bind<&Torvex_Input::OnPressedLeftIndicatorLights>(this));
-    listen(Manager::OnPressedRightIndicatorLights, Bind<&Torvex_Input::OnPressedRightIndicatorLights>(this));
-    listen(Manager::OnPressedIndicatorLights, Bind<&Torvex_Input::OnPressedIndicatorLights>(this));
     listen(Manager::OnTrailerDetach, Bind<&Torvex_Input::OnTrailerDetach>(this));
     listen(Manager::OnRecord, Bind<&Torvex_Input::OnRecord>(this));
     listen(Manager::OnReplay, Bind<&Torvex_Input::OnReplay>(this));
