@@ -1,0 +1,62 @@
+// Small things that a hand-made scene can place.
+#pragma once
+
+#include "engine/objects/scene_object.h"
+
+class VirtualCamera;
+
+class RaceSceneManagersLoader : public Component {
+public:
+    Ref<SceneObject> raceManagersPrefab;
+    bool keepSingleInstance = true;  // one that is called "RaceManagers" and there already will do
+    bool loadOnAwake = true;
+
+    Ref<SceneObject> Load();  // empty, and a warning, without a template
+    void Awake();
+
+private:
+    Ref<SceneObject> loaded;
+};
+
+// Cuts its camera to each car that is loaded.
+class CamRigTargetSetter : public Component {
+public:
+    Ref<VirtualCamera> camRigCamera;  // left empty: the one beside it
+
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void CarLoaded(Ref<Transform> car);
+};
+
+// Paces the game by the clock, at 60 frames a second, and not by the screen.
+class LowRes : public Component {
+public:
+    void Start();
+};
+
+// Mark the objects of an ambulance run for whoever scripts one.
+class AmbulanceHUD : public Component {};
+struct AmbulanceMode {};
+
+namespace SceneScripts {
+
+struct CarStatRange {
+    float minValue = 0, maxValue = 0;
+    float Evaluate(float ratio) const { return Lerp(minValue, maxValue, ratio); }
+};
+
+// Keeps its children out of the way of rays, and can draw checkpoints over the picture.
+class DrawCheckPoint : public Component {
+public:
+    static constexpr int kIgnoreRaysLayer = 2;
+
+    List<Ref<Transform>> checkPoints;
+    bool showGizmos = false;
+
+    void Awake();
+    void LateUpdate();
+};
+
+}  // namespace SceneScripts
