@@ -26,6 +26,7 @@ public:
     void Append(const Facets& thing, const Matrix& place, Color tint = Color::White());
 
     const std::vector<Corner>& Corners() const { return corners; }
+    std::vector<Corner>& Corners() { return corners; }
     void Fill(Mesh& mesh) const;
 
 private:

@@ -50,7 +50,7 @@ public:
         for (const PieceRing& ring : RingsOf(piece)) {
             const std::vector<uint32_t> above = AddRing(ring);
             if (!below.empty()) Join(below, above);
-            else if (piece.at.y > 0 || piece.turn != Vector3()) Cap(above, false);
+            else if (piece.at.y > 0 || piece.to || piece.turn != Vector3()) Cap(above, false);
             below = above;
         }
         Cap(below, true);
@@ -120,33 +120,38 @@ PropPiece Mirrored(PropPiece piece, Vector3 by) {
     return piece;
 }
 
-}  // namespace
-
-void PropMesh::OnLoaded() {
-    for (PropPiece piece : pieces) {
-        if (piece.sides < 3 || (piece.windows.x > 0 && piece.windows.y <= 0))
-            throw std::invalid_argument("a piece needs three sides, and its windows a height");
-        for (int copy = 0; copy < piece.copies; ++copy) {
-            Add(piece);
-            if (piece.mirrorX) Add(Mirrored(piece, {-1, 1, 1}));
-            if (piece.mirrorZ) Add(Mirrored(piece, {1, 1, -1}));
-            if (piece.mirrorX && piece.mirrorZ) Add(Mirrored(piece, {-1, 1, -1}));
-            piece.at += piece.step;
-            if (piece.to) *piece.to += piece.toStep.value_or(piece.step);
-            piece.turn.z += piece.spin;
-        }
-    }
-    facets.Fill(*this);
-}
-
-void PropMesh::Add(const PropPiece& described) {
-    PropPiece piece = described;
+void AddPiece(Facets& facets, PropPiece piece) {
     Quaternion turn = Quaternion::Euler(piece.turn);
     if (piece.to) {
         piece.size.y = Distance(piece.at, *piece.to);
         turn = Quaternion::FromTo(Vector3::Up(), (*piece.to - piece.at).Normalized());
     }
     if (piece.prop) return facets.Append(piece.prop->Shape(), Matrix::Place(piece.at, turn, piece.size), piece.color);
-    const int seed = static_cast<int>(facets.Corners().size() + name.size());
+    const int seed = static_cast<int>(facets.Corners().size()) + RoundToInt(piece.size.x * 10);
     facets.Append(PieceShaper(piece, seed).Shape(), Matrix::Place(piece.at, turn, Vector3::One()));
+}
+
+}  // namespace
+
+Facets ShapeOf(const List<PropPiece>& pieces) {
+    Facets facets;
+    for (PropPiece piece : pieces) {
+        if (piece.sides < 3 || (piece.windows.x > 0 && piece.windows.y <= 0))
+            throw std::invalid_argument("a piece needs three sides, and its windows a height");
+        for (int copy = 0; copy < piece.copies; ++copy) {
+            AddPiece(facets, piece);
+            if (piece.mirrorX) AddPiece(facets, Mirrored(piece, {-1, 1, 1}));
+            if (piece.mirrorZ) AddPiece(facets, Mirrored(piece, {1, 1, -1}));
+            if (piece.mirrorX && piece.mirrorZ) AddPiece(facets, Mirrored(piece, {-1, 1, -1}));
+            piece.at += piece.step;
+            if (piece.to) *piece.to += piece.toStep.value_or(piece.step);
+            piece.turn.z += piece.spin;
+        }
+    }
+    return facets;
+}
+
+void PropMesh::OnLoaded() {
+    facets = ShapeOf(pieces);
+    facets.Fill(*this);
 }

@@ -35,6 +35,8 @@ struct PropPiece {
     bool mirrorX = false, mirrorZ = false;  // the same again on the other side
 };
 
+Facets ShapeOf(const List<PropPiece>& pieces);
+
 class PropMesh : public Mesh {
 public:
     List<PropPiece> pieces;
@@ -43,7 +45,5 @@ public:
     void OnLoaded() override;
 
 private:
-    void Add(const PropPiece& piece);
-
     Facets facets;
 };

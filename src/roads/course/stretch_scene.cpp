@@ -7,7 +7,7 @@
 #include "race/track/finish_line.h"
 #include "race/track/track_constants.h"
 #include "roads/course/stretch.h"
-#include "roads/course/template_parts.h"
+#include "models/template_parts.h"
 #include "traffic/lanes/lane_root_lanes.h"
 #include "traffic/lanes/lane_waypoints.h"
 #include "traffic/lanes/merged_lane_info.h"

@@ -3,7 +3,7 @@
 #include "engine/math/noise.h"
 #include "models/prop_mesh.h"
 #include "models/seeded_chance.h"
-#include "roads/course/template_parts.h"
+#include "models/template_parts.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "engine/render/renderer.h"
 #include "race/core/additive_references.h"
 #include "race/track/track_constants.h"
-#include "roads/course/template_parts.h"
+#include "models/template_parts.h"
 #include "roads/scenery/planter.h"
 #include "roads/scenery/road_shapes.h"
 #include "roads/scenery/road_view.h"

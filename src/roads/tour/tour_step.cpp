@@ -5,7 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/scripted_player/script.h"
 #include "roads/course/stretch.h"
-#include "roads/course/template_parts.h"
+#include "models/template_parts.h"
 
 namespace {
 

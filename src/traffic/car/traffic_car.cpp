@@ -243,14 +243,20 @@ void TrafficCar::WatchForStall(float deltaTime) {
     if (frontSensor && frontSensor->PlayerDetected()) ReportStall(*frontSensor, playerTag);
 }
 
+bool TrafficCar::IsBehind(const Transform& other) const { return FlatDot(transform->Position() - other.Position(), other.Forward()) < 0; }
+
+float TrafficCar::DistanceToDespawn() const {
+    if (!player) return FLT_MAX;
+    const float limit = IsBehind(*player) ? despawnDistanceBehindPlayer : despawnDistanceAheadPlayer;
+    return limit - FlatDistance(transform->Position(), player->Position());
+}
+
 void TrafficCar::HandleDespawn() {
     if (!player || playerDistanceSqr <= kLeastFlatLengthSqr) return;
-    const float distance = std::sqrt(playerDistanceSqr);
-    const bool behind = FlatDot(transform->Position() - player->Position(), player->Forward()) < 0;
-    const bool tooFar = distance > (behind ? despawnDistanceBehindPlayer : despawnDistanceAheadPlayer);
-    const bool hindersRivals = behind && IsCrashed() && distance > crashedKeepBehindDistance && Torvex_RivalAI::IsRaceRivalActive();
+    const bool farWreck = IsCrashed() && playerDistanceSqr > crashedKeepBehindDistance * crashedKeepBehindDistance;
+    const bool hindersRivals = farWreck && IsBehind(*player) && Torvex_RivalAI::IsRaceRivalActive();
     const bool parked = CurrentSpeed() <= 0 && MaxSpeed() <= 0;
-    if (tooFar || ((hindersRivals || parked) && !IsVisibleToCamera())) object->SetActive(false);
+    if (DistanceToDespawn() < 0 || ((hindersRivals || parked) && !IsVisibleToCamera())) object->SetActive(false);
 }
 
 bool TrafficCar::IsVisibleToCamera() const {

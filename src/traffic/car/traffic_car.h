@@ -78,6 +78,7 @@ public:
     const Ref<TrafficMergedLane>& CurrentLane() const { return currentLane; }
     Bounds GetVehicleBounds() const;
     float PlayerDistanceSqr() const { return playerDistanceSqr; }  // m², seen from above; the largest number without a player
+    float DistanceToDespawn() const;  // m that it may still get further from him
     bool IsVisibleToCamera() const;
     float BodyPitchAngle() const { return pitch.Angle(); }
     const Ref<TrafficEngineSoundProfile_SO>& EngineSoundProfile() const { return engineSoundProfile; }
@@ -141,6 +142,7 @@ private:
     void UpdateVisualInterpolation();
     void WatchForStall(float deltaTime);
     void HandleDespawn();
+    bool IsBehind(const Transform& other) const;
     Pose BodyPose() const;
     Vector3 FlatForward() const;
     Vector3 LaneVelocity() const { return FlatForward() * CurrentSpeed(); }

@@ -82,9 +82,7 @@ void TrafficCar::CapUpwardSpeed() {
 }
 
 bool TrafficCar::IsBehindPlayer() const {
-    if (!player) return true;
-    const Vector3 away = (transform->Position() - player->Position()).Flat();
-    return away.Length() >= wreck.minPassDistanceForRecover && Dot(away, player->Forward()) < 0;
+    return !player || (IsBehind(*player) && FlatDistance(transform->Position(), player->Position()) >= wreck.minPassDistanceForRecover);
 }
 
 void TrafficCar::BeginRecover() {

@@ -1,4 +1,4 @@
-#include "roads/course/template_parts.h"
+#include "models/template_parts.h"
 
 #include "engine/assets/content.h"
 #include "engine/physics/collider.h"
