@@ -1,0 +1,192 @@
+#include "race_trial.h"
+
+#include <ctime>
+
+#include "../tests/support/bare_race.h"
+#include "cars/catalogue/all_cars_database.h"
+#include "content/catalogue/ai_car_holder.h"
+#include "content/catalogue/race.h"
+#include "content/constants/race_constants.h"
+#include "engine/assets/content.h"
+#include "engine/math/random.h"
+#include "engine/physics/collision.h"
+#include "race/core/race_shortcut.h"
+#include "race/objectives/objectives.h"
+#include "race/track/finish_line.h"
+#include "race_ai/core/rival_driver.h"
+#include "roads/course/stretch.h"
+#include "scripted_driver/scripted_driver.h"
+
+namespace {
+
+double ProcessorSeconds() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+// On the root of each car.
+class TrialWitness : public Component {
+public:
+    RaceTrial::Car record;
+    const RaceAI::Lane* ruler = nullptr;  // the race's lane, from the grid
+    RaceAI::Band lanes;                   // their middles, from that one
+    float finish = 0;                     // m
+    double began = 0;
+
+    void FixedUpdate() {
+        if (record.finishTime) return;
+        const Vector3 position = transform->Position();
+        record.isNumber &= std::isfinite(position.LengthSquared());
+        const auto place = ruler->Project(position, distance - 400, distance + 400);
+        if (!place) return;
+        distance = place->distance;
+        const float lateral = place->LateralOf(position);
+        RaceAI::CountWhile(Get<RigidBody>()->Velocity().Length() < 1.5f, standsFor, Time::PhysicsDelta());
+        record.longestStand = std::max(record.longestStand, standsFor);
+        record.farthestOff = std::max(record.farthestOff, lanes.DistanceTo(lateral));
+        record.highest = std::max(record.highest, position.y - place->point.y);
+        record.mostTurnedDeg = std::max(record.mostTurnedDeg, std::abs(RaceAI::FlatAngle(transform->Forward(), place->forward)));
+        if (std::abs(lateral - settledAt) > Road::kLaneWidth - 0.5f) {
+            settledAt = std::round(lateral / Road::kLaneWidth) * Road::kLaneWidth;
+            ++record.laneChanges;
+        }
+        if (Distance(position, ActiveRaceVariablesHolder_SO::Instance()->PlayerTransform()->Position()) < 30)
+            record.nearPlayerFor += Time::PhysicsDelta();
+        if (distance >= finish) record.finishTime = static_cast<float>(Time::Now() - began);
+    }
+
+    void OnCollisionEnter(const Collision& collision) {
+        static const uint32_t traffic = LayerMask({"Traffic"}), barrier = LayerMask({"Barrier"}), car = LayerMask({"Torvex_Vehicle"});
+        const uint32_t layer = 1u << collision.collider->object->layer;
+        if (record.finishTime || !(layer & (traffic | barrier | car)) || Time::Now() - std::exchange(lastHit, Time::Now()) < 1) return;
+        ++(layer == traffic ? record.trafficHits : layer == barrier ? record.barrierHits : record.carHits);
+    }
+
+private:
+    float distance = 0, settledAt = 0, standsFor = 0;
+    double lastHit = -1;
+};
+
+Ref<CarDatabase_SO> CarOfId(const Race_SO_Base& race, const std::string& id) {
+    for (const Ref<CarDatabase_SO>& car : AllCarsDatabase_SO::Instance()->extraCars)
+        if (car->id == id) return car;
+    return RaceShortcut::FindCar(race, id, 0);
+}
+
+// The catalogue's first race of its kind, moved to the trial's stretch and given its cars and difficulty.
+Ref<Race_SO_Base> Choose(const RaceTrial& trial, const Ref<Stretch>& stretch) {
+    const auto race = RaceShortcut::FindRace(trial.chase ? "EscapeFromPolice" : "StandardStreetRace").As<Race_SO>();
+    race->ChangeTrack(stretch);
+    RaceShortcut::Choose(race, CarOfId(*race, trial.playersCar));
+    ActiveRaceVariablesHolder_SO& variables = *ActiveRaceVariablesHolder_SO::Instance();
+    List<Ref<AICarHolder>> others;
+    for (int i = 0; i < trial.others; ++i) {
+        others.push_back(New<AICarHolder>());
+        others.back()->driver = variables.OpponentCars[0]->driver;
+        others.back()->carDatabase = CarOfId(*race, trial.othersCar);
+        others.back()->CarPlayerType = CarPlayerType::AI;
+    }
+    variables.FillCarListByAI(others);
+    TrafficController::NextRaceDensityOverride = trial.traffic;
+    return race;
+}
+
+// While it exists, all four rows of a table are the one of a difficulty.
+template <class Table>
+class FixedDifficulty {
+public:
+    FixedDifficulty(Table& table, float difficulty04) : table(table), authored(table) {
+        table.easy = table.normal = table.hard = table.extreme = authored.Evaluate(difficulty04);
+    }
+    ~FixedDifficulty() { table = authored; }
+
+private:
+    Table &table, authored;
+};
+
+RaceAI::Lane RulerOf(const Stretch& stretch) {
+    List<Vector3> points;
+    for (float metres = 0; metres < stretch.length + 500; metres += 8) points.push_back(stretch.OnLane(metres));
+    return RaceAI::Lane(points);
+}
+
+void Trace(float seconds, const List<Ref<Torvex_RivalAI>>& drivers) {
+    std::string line = Format("{0,6:0.0} player {1,3:0}", seconds, drivers[0]->Driver().player.speedKmh);
+    for (const Ref<Torvex_RivalAI>& one : drivers) {
+        const RaceAI::RivalDriver& driver = one->Driver();
+        line += Format(" | lead {0,4:0} aside {1,4:0.0} {2,3:0}>{3,3:0} km/h at {4,4:0.0}>{5,4:0.0} turned {6,3:0}", -driver.player.lead,
+                       driver.player.aside, driver.car.SpeedKmh(), std::min(driver.speed.targetKmh, 999.f),
+                       driver.lanes.Ahead().LateralOf(driver.car.position), driver.gap.lateral, driver.lanes.headingErrorDeg);
+    }
+    std::puts(line.c_str());
+}
+
+}  // namespace
+
+RaceTrial::Result RaceTrial::Run() const {
+    constexpr float kLongestRace = 300;  // s
+    static const bool started = (BareRace::StartGame(), true);
+    static const float traceEach = std::getenv("TRACE") ? std::stof(std::getenv("TRACE")) : 0;
+    (void)started;
+    Result result;
+    const Ref<Stretch> track = Assets::Load<Stretch>(stretch);
+    RaceConstants_SO& constants = *RaceConstants_SO::Instance();
+    const FixedDifficulty rivals(constants.rivalDifficulty, difficulty04);
+    const FixedDifficulty police(constants.policeDifficulty, difficulty04);
+    const Ref<Race_SO_Base> race = Choose(*this, track);
+    Random::Seed(seed);
+
+    const double loadBegan = ProcessorSeconds();
+    BareRace::Load(traffic.has_value(), false);
+    result.loadSeconds = ProcessorSeconds() - loadBegan;
+    FinishLineSwitch::DisableInScene();  // the race would end with the player's finish
+    ScriptedDriver::TakeWheel(true);
+    BareRace::RunIntro();
+
+    const RaceAI::Lane ruler = RulerOf(*track);
+    const double began = Time::Now();
+    auto watch = [&](SceneObject& car) {
+        const Ref<TrialWitness> witness = car.Add<TrialWitness>();
+        witness->ruler = &ruler;
+        witness->lanes = RaceAI::Band{Road::LaneOffset(0), Road::LaneOffset(track->road->lanes - 1)}.Shifted(-Road::LaneOffset(Stretch::kRaceLane));
+        witness->finish = ruler.Nearest(track->OnLane(track->length), {})->distance;
+        witness->began = began;
+        return witness;
+    };
+    const ActiveRaceVariablesHolder_SO& variables = *ActiveRaceVariablesHolder_SO::Instance();
+    const Ref<TrialWitness> player = watch(*variables.PlayerTransform()->object);
+    List<Ref<Torvex_RivalAI>> drivers = chase ? Torvex_RivalAI::PoliceCars() : Torvex_RivalAI::RaceRivals();
+    List<Ref<TrialWitness>> witnesses;
+    for (const Ref<Torvex_RivalAI>& driver : drivers) witnesses.push_back(watch(*driver->Body()->object));
+
+    const auto escape = race->GetObjectiveByType<EscapeFromPoliceObjective>();
+    auto isOver = [&] {
+        const bool allAreIn = std::ranges::all_of(witnesses, [](const auto& one) { return one->record.finishTime.has_value(); });
+        return variables.isRaceEnded->Value || result.seconds > kLongestRace || (player->record.finishTime && (chase || allAreIn));
+    };
+    for (float nextTrace = 0; !isOver();) {
+        const double before = ProcessorSeconds();
+        Loop::RunFrame();
+        const double took = ProcessorSeconds() - before;
+        result.ownSeconds += took;
+        result.worstFrame = std::max(result.worstFrame, took);
+        result.seconds = static_cast<float>(Time::Now() - began);
+        if (escape) result.mostCapture = std::max(result.mostCapture, escape->CaptureNormalized());
+        if (result.mostCapture >= 1 && !result.bustedAt) result.bustedAt = result.seconds;
+        if (playerStopsAt && result.seconds > *playerStopsAt) {
+            RigidBody& body = *player->Get<RigidBody>();
+            ScriptedDriver::TakeWheel(false);
+            body.SetVelocity(MoveTowards(body.Velocity(), {0, body.Velocity().y, 0}, 12 * Time::Delta()));
+        }
+        if (traceEach > 0 && result.seconds >= nextTrace) {
+            nextTrace += traceEach;
+            Trace(result.seconds, drivers);
+        }
+    }
+    result.player = player->record;
+    for (const Ref<TrialWitness>& witness : witnesses) result.others.push_back(witness->record);
+    ScriptedDriver::TakeWheel(false);
+    BareRace::Leave();
+    return result;
+}

@@ -1,0 +1,39 @@
+// A real race without menus and picture: the scripted driver in the player's car, and a record of what the others did.
+#pragma once
+
+#include "content/catalogue/race_types.h"
+
+struct RaceTrial {
+    std::string stretch = "GullwashShort0";
+    bool chase = false;
+    std::optional<TrafficDensity> traffic = TrafficDensity::Medium;
+    int seed = 1;
+    float difficulty04 = 1.5f;
+    std::string playersCar = "wick", othersCar = "wick";
+    int others = 4;
+    std::optional<float> playerStopsAt;  // s after the start
+
+    struct Car {
+        std::optional<float> finishTime;  // s
+        float longestStand = 0;           // s
+        float farthestOff = 0;            // m beyond the middle of the outer lanes
+        float highest = 0;                // m above its lane
+        float mostTurnedDeg = 0;          // away from the road
+        int trafficHits = 0, barrierHits = 0, carHits = 0;
+        int laneChanges = 0;
+        bool isNumber = true;
+        float nearPlayerFor = 0;  // s within 30 m
+
+        bool IsClean() const { return finishTime && longestStand < 3; }
+        bool StayedOnRoad() const { return isNumber && farthestOff < 6 && highest < 1.5f; }
+    };
+    struct Result {
+        Car player;
+        std::vector<Car> others;
+        std::optional<float> bustedAt;  // s
+        float mostCapture = 0;          // 1 is a bust
+        float seconds = 0;              // of the game, from the start
+        double ownSeconds = 0, worstFrame = 0, loadSeconds = 0;  // of the processor
+    };
+    Result Run() const;
+};

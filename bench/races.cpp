@@ -1,0 +1,104 @@
+// What races cost, and how the computer's drivers do in them. "rivals", "rivals-by-difficulty" and "police" print a line for
+// each race. STRETCH=Hollowpine keeps to the stretches of that name, SEEDS=1 to so many seeds; CAR=orrery and DIFFICULTY=3.5
+// take the place of the usual ones, and TRACE=0.5 tells of every driver each half second.
+#include "content/track.h"
+#include "measure.h"
+#include "race/track/track_lists.h"
+#include "race_trial.h"
+
+namespace {
+
+std::string Option(const char* name, const char* otherwise) { return std::getenv(name) ? std::getenv(name) : otherwise; }
+
+// On each stretch, with each seed. The cars get faster from stretch to stretch, and begin anew.
+std::vector<RaceTrial> Trials(const char* seeds) {
+    const char* const cars[] = {"wick", "fennet", "tessen", "faldra", "orrery"};
+    std::vector<RaceTrial> trials;
+    size_t count = 0;
+    for (const Ref<Track_SO>& track : AllTracks_SO::Instance()->trackSos)
+        for (int seed = 1; seed <= std::stoi(Option("SEEDS", seeds)); ++seed) {
+            const std::string car = Option("CAR", cars[count++ % std::size(cars)]);
+            if (track->name.starts_with(Option("STRETCH", "")))
+                trials.push_back({.stretch = track->name, .seed = seed, .difficulty04 = std::stof(Option("DIFFICULTY", "1.5")),
+                                  .playersCar = car, .othersCar = car});
+        }
+    return trials;
+}
+
+std::string Told(const RaceTrial::Car& car) {
+    return Format("{0,5:0.0} s, hits {1}/{2}/{3}, {4,2} changes, {5,2:0}°{6}{7}", car.finishTime.value_or(0), car.trafficHits,
+                  car.barrierHits, car.carHits, car.laneChanges, car.mostTurnedDeg, car.longestStand >= 3 ? " STOOD" : "",
+                  car.StayedOnRoad() ? "" : " OFF THE ROAD");
+}
+
+RaceTrial::Result RunAndTell(const RaceTrial& trial) {
+    const RaceTrial::Result result = trial.Run();
+    std::string line = Format("{0,-17} seed {1} {2,-6} d {3:0.0}: player {4,5:0.0} s", trial.stretch, trial.seed, trial.playersCar,
+                              trial.difficulty04, result.player.finishTime.value_or(0));
+    if (trial.chase) line += result.bustedAt ? Format(", busted at {0:0} s", *result.bustedAt) : Format(", capture {0:P0}", result.mostCapture);
+    for (const RaceTrial::Car& car : result.others) line += " | " + Told(car) + (trial.chase ? Format(", near {0:0} s", car.nearPlayerFor) : "");
+    std::puts(line.c_str());
+    std::fflush(stdout);
+    return result;
+}
+
+Figure TimesRealTime(std::optional<TrafficDensity> traffic) {
+    const RaceTrial::Result result = RaceTrial{.traffic = traffic}.Run();
+    return {result.seconds / result.ownSeconds, "times real time"};
+}
+
+}  // namespace
+
+MEASURE("race") { return TimesRealTime(TrafficDensity::High); }
+MEASURE("race-empty") { return TimesRealTime(std::nullopt); }
+MEASURE("race-worst-frame") { return {RaceTrial{.traffic = TrafficDensity::High}.Run().worstFrame * 1000, "ms"}; }
+
+// Hits are those of traffic, barriers and other racers.
+MEASURE("rivals") {
+    int all = 0, finished = 0, clean = 0, offRoad = 0, hits = 0;
+    for (const RaceTrial& trial : Trials("3"))
+        for (const RaceTrial::Car& rival : RunAndTell(trial).others) {
+            ++all;
+            finished += rival.finishTime.has_value();
+            clean += rival.IsClean();
+            offRoad += !rival.StayedOnRoad();
+            hits += rival.trafficHits;
+        }
+    return {100.0 * clean / all, Format("% never stood for 3 s; {0} of {1} finished, {2} left the road, {3:0.0} hits of traffic each",
+                                        finished, all, offRoad, double(hits) / all)};
+}
+
+MEASURE("rivals-by-difficulty") {
+    std::vector<double> times;
+    for (const float difficulty : {0.5f, 1.5f, 2.5f, 3.5f}) {
+        double sum = 0, count = 0;
+        for (RaceTrial trial : Trials("1")) {
+            trial.difficulty04 = difficulty;
+            for (const RaceTrial::Car& rival : RunAndTell(trial).others) {
+                sum += rival.finishTime.value_or(0);
+                count += rival.finishTime.has_value();
+            }
+        }
+        times.push_back(sum / count);
+    }
+    return {times[0], Format("s for easy ones; normal {0:0.0}, hard {1:0.0}, extreme {2:0.0}", times[1], times[2], times[3])};
+}
+
+// Against a player who stops, one in a car like theirs, and one in a clearly faster one.
+MEASURE("police") {
+    int trials = 0, stopped = 0, equal = 0, faster = 0;
+    for (RaceTrial trial : Trials("1")) {
+        ++trials;
+        trial.chase = true;
+        trial.others = 2;
+        trial.othersCar = "patrold";
+        trial.playersCar = "wick";
+        equal += RunAndTell(trial).bustedAt.has_value();
+        trial.playerStopsAt = 20;
+        stopped += RunAndTell(trial).bustedAt.has_value();
+        trial.playerStopsAt.reset();
+        trial.playersCar = "orrery";
+        faster += RunAndTell(trial).bustedAt.has_value();
+    }
+    return {double(stopped), Format("of {0} players who stop are caught; {1} in an equal car, {2} in a faster one", trials, equal, faster)};
+}
