@@ -57,9 +57,11 @@ public:
     }
 
     void OnCollisionEnter(const Collision& collision) {
-        static const uint32_t traffic = LayerMask({"Traffic"}), barrier = LayerMask({"Barrier"}), car = LayerMask({"Torvex_Vehicle"});
+        static const uint32_t traffic = LayerMask({"Traffic"}), barrier = LayerMask({"Barrier"}),
+                              car = LayerMask({"Torvex_Vehicle"});
         const uint32_t layer = 1u << collision.collider->object->layer;
-        if (record.finishTime || !(layer & (traffic | barrier | car)) || Time::Now() - std::exchange(lastHit, Time::Now()) < 1) return;
+        if (record.finishTime || !(layer & (traffic | barrier | car)) || Time::Now() - std::exchange(lastHit, Time::Now()) < 1)
+            return;
         ++(layer == traffic ? record.trafficHits : layer == barrier ? record.barrierHits : record.carHits);
     }
 
@@ -115,8 +117,8 @@ void Trace(float seconds, const List<Ref<Torvex_RivalAI>>& drivers) {
     std::string line = Format("{0,6:0.0} player {1,3:0}", seconds, drivers[0]->Driver().player.speedKmh);
     for (const Ref<Torvex_RivalAI>& one : drivers) {
         const RaceAI::RivalDriver& driver = one->Driver();
-        line += Format(" | lead {0,4:0} aside {1,4:0.0} {2,3:0}>{3,3:0} km/h at {4,4:0.0}>{5,4:0.0} turned {6,3:0}", -driver.player.lead,
-                       driver.player.aside, driver.car.SpeedKmh(), std::min(driver.speed.targetKmh, 999.f),
+        line += Format(" | lead {0,4:0} aside {1,4:0.0} {2,3:0}>{3,3:0} km/h at {4,4:0.0}>{5,4:0.0} turned {6,3:0}",
+                       -driver.player.lead, driver.player.aside, driver.car.SpeedKmh(), std::min(driver.speed.targetKmh, 999.f),
                        driver.lanes.Ahead().LateralOf(driver.car.position), driver.gap.lateral, driver.lanes.headingErrorDeg);
     }
     std::puts(line.c_str());
@@ -149,7 +151,8 @@ RaceTrial::Result RaceTrial::Run() const {
     auto watch = [&](SceneObject& car) {
         const Ref<TrialWitness> witness = car.Add<TrialWitness>();
         witness->ruler = &ruler;
-        witness->lanes = RaceAI::Band{Road::LaneOffset(0), Road::LaneOffset(track->road->lanes - 1)}.Shifted(-Road::LaneOffset(Stretch::kRaceLane));
+        witness->lanes = RaceAI::Band{Road::LaneOffset(0), Road::LaneOffset(track->road->lanes - 1)}.Shifted(
+            -Road::LaneOffset(Stretch::kRaceLane));
         witness->finish = ruler.Nearest(track->OnLane(track->length), {})->distance;
         witness->began = began;
         return witness;
@@ -163,7 +166,8 @@ RaceTrial::Result RaceTrial::Run() const {
     const auto escape = race->GetObjectiveByType<EscapeFromPoliceObjective>();
     auto isOver = [&] {
         const bool allAreIn = std::ranges::all_of(witnesses, [](const auto& one) { return one->record.finishTime.has_value(); });
-        return variables.isRaceEnded->Value || result.seconds > kLongestRace || (player->record.finishTime && (chase || allAreIn));
+        return variables.isRaceEnded->Value || result.seconds > kLongestRace ||
+               (player->record.finishTime && (chase || allAreIn));
     };
     for (float nextTrace = 0; !isOver();) {
         const double before = ProcessorSeconds();

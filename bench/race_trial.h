@@ -30,9 +30,9 @@ struct RaceTrial {
     struct Result {
         Car player;
         std::vector<Car> others;
-        std::optional<float> bustedAt;  // s
-        float mostCapture = 0;          // 1 is a bust
-        float seconds = 0;              // of the game, from the start
+        std::optional<float> bustedAt;                           // s
+        float mostCapture = 0;                                   // 1 is a bust
+        float seconds = 0;                                       // of the game, from the start
         double ownSeconds = 0, worstFrame = 0, loadSeconds = 0;  // of the processor
     };
     Result Run() const;

@@ -19,8 +19,11 @@ std::vector<RaceTrial> Trials(const char* seeds) {
         for (int seed = 1; seed <= std::stoi(Option("SEEDS", seeds)); ++seed) {
             const std::string car = Option("CAR", cars[count++ % std::size(cars)]);
             if (track->name.starts_with(Option("STRETCH", "")))
-                trials.push_back({.stretch = track->name, .seed = seed, .difficulty04 = std::stof(Option("DIFFICULTY", "1.5")),
-                                  .playersCar = car, .othersCar = car});
+                trials.push_back({.stretch = track->name,
+                                  .seed = seed,
+                                  .difficulty04 = std::stof(Option("DIFFICULTY", "1.5")),
+                                  .playersCar = car,
+                                  .othersCar = car});
         }
     return trials;
 }
@@ -33,10 +36,13 @@ std::string Told(const RaceTrial::Car& car) {
 
 RaceTrial::Result RunAndTell(const RaceTrial& trial) {
     const RaceTrial::Result result = trial.Run();
-    std::string line = Format("{0,-17} seed {1} {2,-6} d {3:0.0}: player {4,5:0.0} s", trial.stretch, trial.seed, trial.playersCar,
-                              trial.difficulty04, result.player.finishTime.value_or(0));
-    if (trial.chase) line += result.bustedAt ? Format(", busted at {0:0} s", *result.bustedAt) : Format(", capture {0:P0}", result.mostCapture);
-    for (const RaceTrial::Car& car : result.others) line += " | " + Told(car) + (trial.chase ? Format(", near {0:0} s", car.nearPlayerFor) : "");
+    std::string line = Format("{0,-17} seed {1} {2,-6} d {3:0.0}: player {4,5:0.0} s", trial.stretch, trial.seed,
+                              trial.playersCar, trial.difficulty04, result.player.finishTime.value_or(0));
+    if (trial.chase)
+        line +=
+            result.bustedAt ? Format(", busted at {0:0} s", *result.bustedAt) : Format(", capture {0:P0}", result.mostCapture);
+    for (const RaceTrial::Car& car : result.others)
+        line += " | " + Told(car) + (trial.chase ? Format(", near {0:0} s", car.nearPlayerFor) : "");
     std::puts(line.c_str());
     std::fflush(stdout);
     return result;
@@ -64,8 +70,9 @@ MEASURE("rivals") {
             offRoad += !rival.StayedOnRoad();
             hits += rival.trafficHits;
         }
-    return {100.0 * clean / all, Format("% never stood for 3 s; {0} of {1} finished, {2} left the road, {3:0.0} hits of traffic each",
-                                        finished, all, offRoad, double(hits) / all)};
+    return {100.0 * clean / all,
+            Format("% never stood for 3 s; {0} of {1} finished, {2} left the road, {3:0.0} hits of traffic each", finished, all,
+                   offRoad, double(hits) / all)};
 }
 
 MEASURE("rivals-by-difficulty") {
@@ -91,7 +98,7 @@ MEASURE("police") {
         ++trials;
         trial.chase = true;
         trial.others = 2;
-        trial.othersCar = "patrold";
+        trial.othersCar = "patrol_d";
         trial.playersCar = "wick";
         equal += RunAndTell(trial).bustedAt.has_value();
         trial.playerStopsAt = 20;
@@ -100,5 +107,6 @@ MEASURE("police") {
         trial.playersCar = "orrery";
         faster += RunAndTell(trial).bustedAt.has_value();
     }
-    return {double(stopped), Format("of {0} players who stop are caught; {1} in an equal car, {2} in a faster one", trials, equal, faster)};
+    return {double(stopped),
+            Format("of {0} players who stop are caught; {1} in an equal car, {2} in a faster one", trials, equal, faster)};
 }

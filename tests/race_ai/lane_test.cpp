@@ -59,7 +59,8 @@ TEST_F(RivalLaneSet, IsSharedUntilItsRootMovesOrTheSettingsDiffer) {
     EXPECT_TRUE(LaneSet::For(tuning)->lanes.empty());
     const Ref<SceneObject> root = SceneObject::Make("LaneRoot");
     root->tag = "LaneRoot";
-    for (const char* name : {"Lane_1", "Lane_2"}) SceneObject::Make(name, root->transform)->Add<LaneWaypoints>()->SetLocalPoints(Hairpin());
+    for (const char* name : {"Lane_1", "Lane_2"})
+        SceneObject::Make(name, root->transform)->Add<LaneWaypoints>()->SetLocalPoints(Hairpin());
 
     const auto first = LaneSet::For(tuning);
     EXPECT_EQ(first->lanes.size(), 2u);

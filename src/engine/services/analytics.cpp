@@ -5,7 +5,9 @@
 
 namespace {
 
-Json NamedValue(const std::string& name, const std::string& value) { return Json::MakeObject({{"name", name}, {"value", value}}); }
+Json NamedValue(const std::string& name, const std::string& value) {
+    return Json::MakeObject({{"name", name}, {"value", value}});
+}
 
 // A stand-in that sends nothing while it is closed.
 class GatedStandIn : protected StandIn {

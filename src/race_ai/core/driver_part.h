@@ -44,7 +44,9 @@ struct Band {
 // What a value lies beyond a threshold on either side of 0, with its sign.
 inline float Excess(float value, float threshold) { return Sign(value) * std::max(0.f, std::abs(value) - threshold); }
 // Degrees as seen from above; positive when `to` points to the right of `from`.
-inline float FlatAngle(Vector3 from, Vector3 to) { return std::atan2(FlatDot(RightOf(from), to), FlatDot(from, to)) * kToDegrees; }
+inline float FlatAngle(Vector3 from, Vector3 to) {
+    return std::atan2(FlatDot(RightOf(from), to), FlatDot(from, to)) * kToDegrees;
+}
 
 inline void CountDown(float& timer, float seconds) {
     if (timer > 0) timer -= seconds;

@@ -38,7 +38,8 @@ void Torvex_RivalAI::Init(const Ref<CarComponentController>&, bool) { driver->ca
 
 void Torvex_RivalAI::OnEnableInit() {
     subscriptions.Add(Quenbrel::CarSystem::EventManager::OnPlayerCarSpawned, Bind<&Torvex_RivalAI::OnPlayerCarSpawned>(this));
-    subscriptions.Add(Quenbrel::InGameSystem::Events::EventManager::OnResetPlayerCar, Bind<&Torvex_RivalAI::OnPlayerCarReset>(this));
+    subscriptions.Add(Quenbrel::InGameSystem::Events::EventManager::OnResetPlayerCar,
+                      Bind<&Torvex_RivalAI::OnPlayerCarReset>(this));
     if (IsChasing()) Join(activePoliceCars, this);
     driver->Enable();
 }
@@ -79,8 +80,12 @@ const PoliceBehaviorProfileSO& Torvex_RivalAI::ActivePoliceBehavior() const {
     return policeBehaviorProfile ? *policeBehaviorProfile : *fallback;
 }
 
-void Torvex_RivalAI::SetPoliceBehaviorProfile(Ref<PoliceBehaviorProfileSO> profile) { policeBehaviorProfile = std::move(profile); }
-bool Torvex_RivalAI::TrySpawnNearPlayer(float leadDistance) { return driver->HasCar() && driver->respawn.SpawnNearPlayer(leadDistance); }
+void Torvex_RivalAI::SetPoliceBehaviorProfile(Ref<PoliceBehaviorProfileSO> profile) {
+    policeBehaviorProfile = std::move(profile);
+}
+bool Torvex_RivalAI::TrySpawnNearPlayer(float leadDistance) {
+    return driver->HasCar() && driver->respawn.SpawnNearPlayer(leadDistance);
+}
 void Torvex_RivalAI::BeginPoliceGrace(float seconds) { driver->tactics.graceUntil = Time::Now() + std::max(0.f, seconds); }
 
 // --- What traffic asks ---

@@ -51,9 +51,10 @@ void RivalDriver::ResolveDifficulty() {
             race->PlayedRace->GameMode(), race->SelectedCarDatabase()->CarClass(), race->DifficultyWithStrengthDifference));
         row = constants->rivalDifficulty.Evaluate(difficulty04);
     } else {
-        LogError(Format("[RivalAI] Zorluk çözülemedi, varsayılan satırla sürülüyor: constants={0}, holder={1}, "
-                        "playedRace={2}, carDatabase={3}",
-                        bool(constants), bool(race), hasRace, hasCar));
+        LogError(
+            Format("[RivalAI] Zorluk çözülemedi, varsayılan satırla sürülüyor: constants={0}, holder={1}, "
+                   "playedRace={2}, carDatabase={3}",
+                   bool(constants), bool(race), hasRace, hasCar));
     }
     start.ApplyEngineTorque();
 }
@@ -107,7 +108,8 @@ void RivalDriver::Chase(float seconds) {
     if (recovery.IsReversing()) return recovery.Reverse();
     if (chaseAssists.ReverseToStandingPlayer() || chaseAssists.SlamBrakes()) return;
     Drive(seconds);
-    if (Torvex_RivalAI::PoliceImpactForcesEnabled && !tactics.IsResetBraking() && !tactics.IsInGrace()) PolicePushes(*this).Apply();
+    if (Torvex_RivalAI::PoliceImpactForcesEnabled && !tactics.IsResetBraking() && !tactics.IsInGrace())
+        PolicePushes(*this).Apply();
 }
 
 void RivalDriver::Drive(float seconds) {

@@ -44,7 +44,9 @@ void ImpactAbsorber::AbsorbKnocks(float seconds) {
 
 void ImpactAbsorber::AbsorbPoliceScrape(float seconds) {
     const bool qualifies = IsFastAndClearOfPlayer();
-    auto scrapes = [&] { return driver.traffic.SideContacts(FlatDirection(driver.car.right)).Any() && !driver.traffic.IsCloseAhead(); };
+    auto scrapes = [&] {
+        return driver.traffic.SideContacts(FlatDirection(driver.car.right)).Any() && !driver.traffic.IsCloseAhead();
+    };
     if (qualifies && last && (driver.plow.IsAbsorbing() || scrapes())) GiveBackScrape(0, seconds);
     Remember(qualifies);
 }
@@ -53,8 +55,10 @@ void ImpactAbsorber::TakeKnock() {
     OwnCar& car = driver.car;
     spinGuardTimer = tuning.raceSpinGuardTime;
     const Vector3 right = FlatDirection(car.right);
-    car.AddVelocityChange(right * -Excess(Dot(VelocityJump(), right), tuning.raceImpactLateralThreshold) * tuning.raceImpactAbsorb);
-    car.SetYawRate(car.YawRate() - Excess(car.YawRate() - last->yawRate, tuning.raceImpactYawThreshold) * tuning.raceImpactAbsorb);
+    car.AddVelocityChange(right * -Excess(Dot(VelocityJump(), right), tuning.raceImpactLateralThreshold) *
+                          tuning.raceImpactAbsorb);
+    car.SetYawRate(car.YawRate() -
+                   Excess(car.YawRate() - last->yawRate, tuning.raceImpactYawThreshold) * tuning.raceImpactAbsorb);
 }
 
 void ImpactAbsorber::GiveBackScrape(float allowedDeceleration, float seconds) {
@@ -70,10 +74,12 @@ void ImpactAbsorber::GuardSpin(float seconds) {
     constexpr float kDeadbandDeg = 3, kHeadingGain = 4, kMostYawRate = 3;
     OwnCar& car = driver.car;
     const LaneTracker& lanes = driver.lanes;
-    if (std::abs(lanes.headingErrorDeg) > kUnstableDeg || IsTilted()) spinGuardTimer = std::max(spinGuardTimer, kUnstableGuardTime);
+    if (std::abs(lanes.headingErrorDeg) > kUnstableDeg || IsTilted())
+        spinGuardTimer = std::max(spinGuardTimer, kUnstableGuardTime);
     spinGuardTimer -= seconds;
 
-    const float wantedDeg = lanes.RoadYawRateDeg(driver.steering.RoadYawWindow()) + kHeadingGain * Excess(lanes.headingErrorDeg, kDeadbandDeg);
+    const float wantedDeg =
+        lanes.RoadYawRateDeg(driver.steering.RoadYawWindow()) + kHeadingGain * Excess(lanes.headingErrorDeg, kDeadbandDeg);
     const float pull = Clamp01(1 - std::exp(-tuning.raceSpinGuardDamping * seconds));
     car.SetYawRate(Lerp(car.YawRate(), Clamp(wantedDeg * kToRadians, -kMostYawRate, kMostYawRate), pull));
     if (driver.moves.IsMove(driver.gap.lateral - driver.scan.ownLateral) || driver.traffic.IsTouching()) return;

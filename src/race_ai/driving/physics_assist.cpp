@@ -36,7 +36,8 @@ void PhysicsAssist::Apply(float seconds) {
 // Answers how well the nose points already: 1, down to 0 at the largest crab angle.
 float PhysicsAssist::TurnNose(const LanePlace& lane, float lateralSpeed, float strength) {
     const float forwardSpeed = std::max(1.f, Dot(driver.car.Velocity(), lane.forward));
-    const float crabDeg = Clamp(std::atan2(lateralSpeed, forwardSpeed) * kToDegrees, -tuning.maxCrabAngleDeg, tuning.maxCrabAngleDeg);
+    const float crabDeg =
+        Clamp(std::atan2(lateralSpeed, forwardSpeed) * kToDegrees, -tuning.maxCrabAngleDeg, tuning.maxCrabAngleDeg);
     const float errorDeg = DeltaAngle(0, FlatAngle(driver.car.forward, lane.forward) + crabDeg);
     driver.car.AccelerateTurn(Vector3::Up() * strength * errorDeg * kToRadians * tuning.yawAssistTorque);
     return 1 - InverseLerp(0, tuning.maxCrabAngleDeg, std::abs(errorDeg));
@@ -69,7 +70,8 @@ float PhysicsAssist::PoliceLateralSpeed(const LanePlace& lane) const {
     float cap = tuning.maxLateralSpeed;
     if (tactics.HasLaneTarget()) cap = std::min(cap, tactics.LaneTargetSpeed());
     else if (driver.Police().slalomLateralSpeed > 0) cap = std::min(cap * tactics.EvasionScale(), driver.moves.SweptSpeed() + 1);
-    const float wanted = Clamp((driver.gap.lateral - lane.LateralOf(driver.car.position)) * tuning.lateralVelocityGain, -cap, cap);
+    const float wanted =
+        Clamp((driver.gap.lateral - lane.LateralOf(driver.car.position)) * tuning.lateralVelocityGain, -cap, cap);
     return player ? NearPlayer(lane, wanted) : wanted;
 }
 
@@ -88,7 +90,8 @@ float PhysicsAssist::NearPlayer(const LanePlace& lane, float wanted) const {
     if (rearRam && std::abs(across) < kTrackWindow && gap < kBlendGap && player.IsTrackable())
         return Clamp(playersSpeed + Clamp(across * tuning.lateralVelocityGain, -1, 1), -kMostTrackingSpeed, kMostTrackingSpeed);
     float approach = 0;
-    if (!sideBySide || rearRam || tactics.MayPushSideways()) approach = tactics.LaneTargetSpeed() * driver.Profile().LateralApproachSpeed;
+    if (!sideBySide || rearRam || tactics.MayPushSideways())
+        approach = tactics.LaneTargetSpeed() * driver.Profile().LateralApproachSpeed;
     if (rearRam) approach = std::min(approach, Lerp(1, approach, gap / kBlendGap));
     return side * (wanted - playersSpeed) > approach ? playersSpeed + side * approach : wanted;
 }

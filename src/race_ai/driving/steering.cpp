@@ -58,7 +58,8 @@ float Steering::AsInput() const {
         driver.IsPolice() ? driver.Police().compensateTorvexSteerProcessing : tuning.compensateTorvexSteerProcessing;
     if (!compensates || !input) return value;
     const Curve& curve = input->steeringCurve;
-    return UndoSteerProcessing(value, input->steeringDeadzone, curve.Keys().empty() ? 1 : curve.At(std::abs(driver.car.SpeedKmh())));
+    return UndoSteerProcessing(value, input->steeringDeadzone,
+                               curve.Keys().empty() ? 1 : curve.At(std::abs(driver.car.SpeedKmh())));
 }
 
 }  // namespace RaceAI

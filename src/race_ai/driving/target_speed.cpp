@@ -61,9 +61,11 @@ float TargetSpeed::CurveAnticipationKmh(float lateralAcceleration) const {
     const float horizon = std::min(driver.Police().curveLookAheadMaxDistance, speed * speed / (2 * deceleration) + kWindow);
     float limit = kNoLimit;
     for (float distance = 0; distance < horizon; distance += kStep) {
-        const float angle = Angle(driver.lanes.Ahead(distance).forward, driver.lanes.Ahead(distance + kWindow).forward) * kToRadians;
+        const float angle =
+            Angle(driver.lanes.Ahead(distance).forward, driver.lanes.Ahead(distance + kWindow).forward) * kToRadians;
         const float cornering = CorneringSpeed(angle, kWindow, lateralAcceleration);
-        if (cornering < kNoLimit) limit = std::min(limit, std::sqrt(2 * deceleration * distance + cornering * cornering) * kKmhPerMps);
+        if (cornering < kNoLimit)
+            limit = std::min(limit, std::sqrt(2 * deceleration * distance + cornering * cornering) * kKmhPerMps);
     }
     return limit;
 }
@@ -85,8 +87,12 @@ float TargetSpeed::FullDeceleration() const {
     return std::max(PlannedDeceleration(), HardestDeceleration() * driver.common.racePlannerFullBrakeShare);
 }
 
-float TargetSpeed::FollowDistance() const { return driver.Blend(tuning.followTargetDistance, driver.common.braveFollowTargetDistance); }
-float TargetSpeed::FollowTimeGap() const { return driver.Blend(tuning.followTargetTimeGap, driver.common.braveFollowTargetTimeGap); }
+float TargetSpeed::FollowDistance() const {
+    return driver.Blend(tuning.followTargetDistance, driver.common.braveFollowTargetDistance);
+}
+float TargetSpeed::FollowTimeGap() const {
+    return driver.Blend(tuning.followTargetTimeGap, driver.common.braveFollowTargetTimeGap);
+}
 
 float TargetSpeed::TrafficLimitKmh(const BlockerAhead& ahead, float desiredKmh, float seconds) {
     followingLimitKmh = kNoLimit;
@@ -119,7 +125,8 @@ bool TargetSpeed::IsBeyondPlayer(const Blocker& blocker) const {
 
 float TargetSpeed::FollowingKmh(float gap, float leaderKmh, float desiredKmh) const {
     const float speed = driver.car.SpeedKmh() / kKmhPerMps;
-    const FollowZones zones{tuning.absoluteMinimumGap, std::max(tuning.followEmergencyDistance, speed * tuning.followEmergencyTimeGap),
+    const FollowZones zones{tuning.absoluteMinimumGap,
+                            std::max(tuning.followEmergencyDistance, speed * tuning.followEmergencyTimeGap),
                             std::max(FollowDistance(), speed * FollowTimeGap()),
                             std::max(tuning.followStartDistance, speed * tuning.followStartTimeGap)};
     const float floorKmh = driver.IsRival() ? std::max(0.f, leaderKmh - tuning.raceEmergencyFloorDropKmh) : 0;
@@ -183,14 +190,17 @@ void TargetSpeed::ApplyBrakeAssist(float seconds) {
     const RivalCommonSettings& common = driver.common;
     const Braking last = std::exchange(lastBraking, {});
     const float capability = BrakeCapability();
-    if (capability <= 0 || driver.lanes.IsMisaligned() || driver.car.SpeedKmh() - brakeTargetKmh < common.raceFullBrakeSpeedErrorKmh)
+    if (capability <= 0 || driver.lanes.IsMisaligned() ||
+        driver.car.SpeedKmh() - brakeTargetKmh < common.raceFullBrakeSpeedErrorKmh)
         return;
     const Vector3 road = driver.lanes.RoadForward();
     const float speed = Dot(driver.car.Velocity(), road);
     const bool continues = tyreDeceleration && Time::Now() - last.time <= 1.5f * seconds;
-    tyreDeceleration = continues ? Lerp(*tyreDeceleration, std::max(0.f, (last.forwardSpeed - speed) / seconds), common.raceTireBrakeSmoothing)
-                                 : common.raceTireBrakeEstimate;
-    const float extra = Clamp(speed - brakeTargetKmh / kKmhPerMps, 0, Clamp(capability - *tyreDeceleration, 0, capability) * seconds);
+    tyreDeceleration =
+        continues ? Lerp(*tyreDeceleration, std::max(0.f, (last.forwardSpeed - speed) / seconds), common.raceTireBrakeSmoothing)
+                  : common.raceTireBrakeEstimate;
+    const float extra =
+        Clamp(speed - brakeTargetKmh / kKmhPerMps, 0, Clamp(capability - *tyreDeceleration, 0, capability) * seconds);
     driver.car.AddVelocityChange(road * -extra);
     lastBraking = {speed - extra, Time::Now()};
 }
@@ -208,8 +218,9 @@ void TargetSpeed::ApplyCatchUpAssist(float seconds) {
     const PlayerView& player = driver.player;
     if (!player || !MayBePushed() || !RaceStart::HasRaceStarted() || driver.start.IsLaunching()) return;
     const float strength = InverseLerp(common.catchUpAssistStartDistance, common.catchUpAssistFullDistance, player.lead);
-    PushTowards(std::min(player.speedKmh + common.catchUpAssistMaxSpeedOverPlayerKmh * driver.row.catchUp, driver.car.TopSpeedKmh()),
-                common.catchUpAssistAcceleration * driver.row.catchUp * strength * seconds);
+    PushTowards(
+        std::min(player.speedKmh + common.catchUpAssistMaxSpeedOverPlayerKmh * driver.row.catchUp, driver.car.TopSpeedKmh()),
+        common.catchUpAssistAcceleration * driver.row.catchUp * strength * seconds);
 }
 
 }  // namespace RaceAI

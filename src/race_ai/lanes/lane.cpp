@@ -26,7 +26,8 @@ struct BuiltLanes {
 
 std::string KeyOfSet(const Transform& root, const RivalTuning& tuning) {
     std::string key = Format("{0}|{1}", root.Id(), tuning.minimumLaneWaypointCount);
-    for (const LaneWaypointLimit& limit : tuning.laneWaypointLimits) key += Format("|{0}:{1}", limit.laneName, limit.maxWaypointCount);
+    for (const LaneWaypointLimit& limit : tuning.laneWaypointLimits)
+        key += Format("|{0}:{1}", limit.laneName, limit.maxWaypointCount);
     return key;
 }
 
@@ -35,7 +36,8 @@ std::shared_ptr<const LaneSet> BuildSet(const List<Ref<Transform>>& laneObjects,
     const auto& limits = tuning.laneWaypointLimits;
     for (const Ref<Transform>& lane : laneObjects) {
         List<Vector3> points = LaneWaypoints::Of(lane).All();
-        auto limit = std::find_if(limits.begin(), limits.end(), [&](const auto& one) { return one.laneName == lane->object->name; });
+        auto limit =
+            std::find_if(limits.begin(), limits.end(), [&](const auto& one) { return one.laneName == lane->object->name; });
         if (limit != limits.end()) points.resize(static_cast<size_t>(Clamp(limit->maxWaypointCount, 0, points.Count())));
         if (points.Count() >= std::max(2, tuning.minimumLaneWaypointCount)) set->lanes.emplace_back(std::move(points));
     }

@@ -33,9 +33,10 @@ bool LaneTracker::FindLaneOrWait() {
         LocateStartingLane();
         if (!current) retryTime = Time::Now() + kRetryInterval;
         if (!current && !std::exchange(missingLogged, true))
-            LogWarning(Format("[RivalAI] Şerit bulunamadı (LaneRoot tag'li obje yok ya da yakında şerit yok); araç sürülmüyor, "
-                              "{0:0.#} sn'de bir yeniden denenecek.",
-                              kRetryInterval));
+            LogWarning(
+                Format("[RivalAI] Şerit bulunamadı (LaneRoot tag'li obje yok ya da yakında şerit yok); araç sürülmüyor, "
+                       "{0:0.#} sn'de bir yeniden denenecek.",
+                       kRetryInterval));
     }
     if (current) missingLogged = false;
     return current;
@@ -50,7 +51,8 @@ void LaneTracker::SetCurrent(const Lane* lane) {
 
 void LaneTracker::FindPlaceBeside() {
     const Vector3 position = driver.car.position;
-    beside = current->Project(position, progress - tuning.localProjectionBehindWindow, progress + tuning.localProjectionAheadWindow);
+    beside =
+        current->Project(position, progress - tuning.localProjectionBehindWindow, progress + tuning.localProjectionAheadWindow);
     if (!beside || Distance(beside->point, position) > tuning.localProjectionMaxDistance)
         beside = current->Nearest(position, Ahead().forward);
 }

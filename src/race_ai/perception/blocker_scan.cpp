@@ -34,13 +34,15 @@ float BlockerScan::GapTo(const Footprint& other) const { return other.distance -
 
 void BlockerScan::Take(const Footprint& other, bool isPlayer) {
     nearest = other.distance;
-    found.blocker = Blocker{std::max(0.f, GapTo(other)), std::max(0.f, other.speed), other.lateral, other.halfWidth, actual, isPlayer};
+    found.blocker =
+        Blocker{std::max(0.f, GapTo(other)), std::max(0.f, other.speed), other.lateral, other.halfWidth, actual, isPlayer};
 }
 
 void BlockerScan::SearchTraffic() {
     const Vector3 ahead = frame.Ahead();
     for (const TrafficSighting& sighting : driver.traffic.Heeded()) {
-        if (sighting.distance > std::min(lookAhead + 5, nearest) + kProjectionSlack || Dot(sighting.offset, ahead) < -10) continue;
+        if (sighting.distance > std::min(lookAhead + 5, nearest) + kProjectionSlack || Dot(sighting.offset, ahead) < -10)
+            continue;
         if (sighting.IsOncoming(ahead)) continue;
         const auto place = PlaceIfNearer(sighting.position);
         if (!place || place->distance > lookAhead) continue;
@@ -60,10 +62,12 @@ void BlockerScan::SearchPlayer() {
 // The box lies over the corridor: the lane that the car takes for its own may be the next one.
 void BlockerScan::SearchVehicles() {
     const ObstacleScan& scan = driver.scan;
-    const Band corridor = Band::Between(actual, wanted).Widened(driver.car.HalfWidth() + tuning.typicalOtherVehicleHalfWidth + 0.5f);
+    const Band corridor =
+        Band::Between(actual, wanted).Widened(driver.car.HalfWidth() + tuning.typicalOtherVehicleHalfWidth + 0.5f);
     const float half = tuning.gapScanForwardDistance / 2;
     const Vector3 middle = frame.point + frame.Ahead() * half + frame.Right() * corridor.Middle() + Vector3::Up();
-    for (const Ref<Collider>& collider : scan.Overlap(middle, {corridor.Width() / 2, 1.5f, half}, frame.Ahead(), scan.VehicleLayers())) {
+    for (const Ref<Collider>& collider :
+         scan.Overlap(middle, {corridor.Width() / 2, 1.5f, half}, frame.Ahead(), scan.VehicleLayers())) {
         const auto place = scan.IsOtherVehicle(*collider) ? PlaceIfNearer(collider->GetBounds().center) : std::nullopt;
         if (!place) continue;
         const Footprint other = scan.VehicleAt(*collider, *place);
@@ -85,7 +89,9 @@ void BlockerScan::SearchStatics() {
         if (driver.IsRival() && IsAlongside(other)) continue;
         const float gap = std::max(0.f, GapTo(other));
         const float reached =
-            driver.IsPolice() ? wanted : MoveTowards(actual, wanted, driver.planner.LateralSpeedCap(std::abs(wanted - actual)) * gap / speed);
+            driver.IsPolice()
+                ? wanted
+                : MoveTowards(actual, wanted, driver.planner.LateralSpeedCap(std::abs(wanted - actual)) * gap / speed);
         if (!other.Across().Overlaps(Band::Between(actual, reached).Widened(driver.car.HalfWidth()))) continue;
         found.staticGap = std::min(found.staticGap, gap);
         if (other.distance < nearest) Take(other, false);
@@ -97,7 +103,8 @@ bool BlockerScan::IsInCorridor(const Footprint& other, bool isTraffic) const {
     const float ownHalf = driver.car.HalfWidth();
     const bool squeezes = isTraffic && driver.scan.ownSpeed - other.speed <= kPoliceSqueezeClosing;
     if (driver.IsPolice() && !squeezes)
-        return Band::Between(actual, wanted).DistanceTo(other.lateral) <= ownHalf + std::max(other.halfWidth, tuning.typicalOtherVehicleHalfWidth);
+        return Band::Between(actual, wanted).DistanceTo(other.lateral) <=
+               ownHalf + std::max(other.halfWidth, tuning.typicalOtherVehicleHalfWidth);
 
     const float from = std::abs(actual - wanted) <= kTrackingTolerance ? wanted : actual;
     const float touching = ownHalf + other.halfWidth - kSlack;
@@ -113,8 +120,8 @@ bool BlockerScan::WillBeCleared(const Footprint& other) const {
     if (lateralSpeed <= 0 || !driver.moves.IsMove(wanted - actual)) return false;
     if (std::abs(other.lateral - wanted) < touching || (other.lateral - actual) * Sign(wanted - actual) > 0) return false;
     const float closing = driver.scan.ownSpeed - other.speed;
-    return closing <= 0.5f ||
-           std::max(0.f, touching - std::abs(other.lateral - actual)) / lateralSpeed + kSpareTime < std::max(0.f, GapTo(other)) / closing;
+    return closing <= 0.5f || std::max(0.f, touching - std::abs(other.lateral - actual)) / lateralSpeed + kSpareTime <
+                                  std::max(0.f, GapTo(other)) / closing;
 }
 
 // With the player between it and a colleague, he is what a police car runs into.

@@ -23,8 +23,8 @@ const ColliderFacts& ColliderFacts::Of(const Collider& collider) {
     if (auto found = known.find(collider.Id()); found != known.end()) return found->second;
     if (known.size() >= kMostKnown) known.clear();
     const RigidBody* body = collider.AttachedBody();  // a driver stands below the car's root, beside its colliders
-    return known[collider.Id()] = {collider.GetInParents<TrafficCar>(true), body ? body->GetInChildren<Torvex_RivalAI>(true) : nullptr,
-                                   OwnBoxOf(collider)};
+    return known[collider.Id()] = {collider.GetInParents<TrafficCar>(true),
+                                   body ? body->GetInChildren<Torvex_RivalAI>(true) : nullptr, OwnBoxOf(collider)};
 }
 
 List<Ref<Collider>> SolidsBelow(const Transform& root) {

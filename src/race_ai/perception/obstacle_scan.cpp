@@ -62,7 +62,8 @@ void ObstacleScan::FindRoad() {
 // A faster car from behind counts as alongside earlier.
 float ObstacleScan::RearReach(const Footprint& other) const {
     const float approachTime = driver.Blend(tuning.blindSpotRearApproachTime, driver.common.braveBlindSpotRearApproachTime);
-    return std::min(tuning.blindSpotMaxRearDistance, driver.car.halfLength + other.halfLength + tuning.blindSpotLongitudinalMargin +
+    return std::min(tuning.blindSpotMaxRearDistance, driver.car.halfLength + other.halfLength +
+                                                         tuning.blindSpotLongitudinalMargin +
                                                          std::max(0.f, other.speed - ownSpeed) * approachTime);
 }
 
@@ -91,7 +92,8 @@ void ObstacleScan::AddTraffic() {
         Vector3 fromLane;
         float off = other.car->TryGetLaneOffset(fromLane) ? Dot(fromLane, place->Right()) : 0;
         if (std::abs(off) <= kOffLane) off = 0;
-        GapObstacle& added = Add({body.lateral - off / 2, body.distance, body.halfWidth + std::abs(off) / 2, body.halfLength, body.speed});
+        GapObstacle& added =
+            Add({body.lateral - off / 2, body.distance, body.halfWidth + std::abs(off) / 2, body.halfLength, body.speed});
 
         const float lateralSpeed = Dot(other.Velocity(), place->Right());
         if (off != 0 && -lateralSpeed * Sign(off) > kLeastReturnSpeed)
@@ -126,7 +128,8 @@ uint32_t ObstacleScan::VehicleLayers() const {
 
 std::span<const Ref<Collider>> ObstacleScan::Overlap(Vector3 middle, Vector3 halfSize, Vector3 forward, uint32_t layers) const {
     [[clang::no_destroy]] static std::array<Ref<Collider>, 256> hits;
-    return {hits.data(), static_cast<size_t>(Physics::OverlapBox(middle, halfSize, Quaternion::LookRotation(forward), hits, layers))};
+    return {hits.data(),
+            static_cast<size_t>(Physics::OverlapBox(middle, halfSize, Quaternion::LookRotation(forward), hits, layers))};
 }
 
 // Rivals know the player by his whole body. Police that follow or block him do not go round him.
@@ -151,8 +154,8 @@ Footprint ObstacleScan::VehicleAt(const Collider& collider, const LanePlace& pla
 }
 
 Footprint ObstacleScan::StaticAt(const Collider& collider, const LanePlace& place) const {
-    return {place.LateralOf(collider.GetBounds().center), place.distance, ExtentOf(collider, place.Right()) + tuning.staticObstacleMargin,
-            ExtentOf(collider, place.Ahead()), 0};
+    return {place.LateralOf(collider.GetBounds().center), place.distance,
+            ExtentOf(collider, place.Right()) + tuning.staticObstacleMargin, ExtentOf(collider, place.Ahead()), 0};
 }
 
 void ObstacleScan::AddVehicles() {
@@ -179,7 +182,8 @@ void ObstacleScan::AddStatics() {
     statics.clear();
     if (tuning.staticObstacleLayers == 0) return;
     const float least = tuning.gapScanForwardDistance, behind = tuning.blindSpotMaxRearDistance;
-    const float reach = Clamp(ownSpeed * tuning.staticObstacleLookAheadTime, least, std::max(least, tuning.staticObstacleMaxLookAhead));
+    const float reach =
+        Clamp(ownSpeed * tuning.staticObstacleLookAheadTime, least, std::max(least, tuning.staticObstacleMaxLookAhead));
     const Vector3 rear = frame.point - frame.Ahead() * behind, far = driver.lanes.Ahead(reach).point, halfway = (rear + far) / 2;
     const Vector3 chord = Distance(rear, far) < 1 ? frame.Ahead() : far - rear, right = RightOf(FlatDirection(chord));
     const float bulge = Dot(driver.lanes.Ahead((reach - behind) / 2).point - halfway, right);
@@ -204,7 +208,8 @@ void ObstacleScan::FindOccupied() {
     for (const GapObstacle& other : obstacles)
         if (other.IsAhead() && other.band.Overlaps(own) && (!leader || other.distance < leader->distance)) leader = &other;
     auto mattersLater = [&](const GapObstacle& other) {
-        if (!leader || tuning.passSpeedAdvantageKmh <= 0 || other.distance <= leader->distance || other.band.Overlaps(own)) return false;
+        if (!leader || tuning.passSpeedAdvantageKmh <= 0 || other.distance <= leader->distance || other.band.Overlaps(own))
+            return false;
         const float closing = PassingSpeed(*leader);
         const float passTime = (leader->distance + leader->reach + tuning.passClearanceMargin) / closing;
         return other.Gap() - passTime * (leader->speed + closing - other.speed) > tuning.passClearanceMargin;

@@ -20,7 +20,8 @@ bool IsOnScreen(const Bounds& box, bool withoutCamera) {
 void TrafficGhost::Tick(float seconds) {
     constexpr float kPlowExitDistance = 3;  // m
     plowing = tuning.racePlowBehindDistance > 0 && driver.player &&
-              Dot(driver.player.offset, driver.lanes.FlatRoadForward()) >= (plowing ? kPlowExitDistance : tuning.racePlowBehindDistance);
+              Dot(driver.player.offset, driver.lanes.FlatRoadForward()) >=
+                  (plowing ? kPlowExitDistance : tuning.racePlowBehindDistance);
     TickGhosting(seconds);
     if (tuning.racePopInRadius > 0) ShieldFromPopIns();
     if (!ghosting) RestoreWhatIsClear();
@@ -32,13 +33,14 @@ void TrafficGhost::TickGhosting(float seconds) {
     const PlayerView& player = driver.player;
     const float closing = std::max(0.f, Dot(driver.car.Velocity() - player.velocity, driver.car.ahead));
     const float threshold = tuning.raceGhostBehindDistance - (ghosting ? kHysteresis : 0);
-    const bool hidden = driver.row.ghostThroughTraffic && tuning.raceGhostBehindDistance > 0 && player && player.lead > threshold &&
-                        !IsNearScreen(kScreenLeadTime * closing);
+    const bool hidden = driver.row.ghostThroughTraffic && tuning.raceGhostBehindDistance > 0 && player &&
+                        player.lead > threshold && !IsNearScreen(kScreenLeadTime * closing);
     CountWhile(hidden, hiddenFor, seconds);
     ghosting = hiddenFor >= kHideDelay && driver.car.SpeedKmh() > kLeastKmh - (ghosting ? kHysteresisKmh : 0);
 
     const float entry = kEntryLeadTime * closing;
-    seesTraffic = ghosting && (player.lead < threshold + std::max(10.f, entry) + (seesTraffic ? kHysteresis : 0) || IsNearScreen(entry));
+    seesTraffic =
+        ghosting && (player.lead < threshold + std::max(10.f, entry) + (seesTraffic ? kHysteresis : 0) || IsNearScreen(entry));
     if (!ghosting) return;
     for (const TrafficSighting& other : driver.traffic.All())
         if (other.distance <= kRadius) PassThrough(*other.car);

@@ -9,7 +9,9 @@ namespace RaceAI {
 
 bool IsOnScreen(const Bounds& box, bool withoutCamera);
 // Whether the car cannot stop within the gap any more.
-inline bool CannotStop(float gap, float closing, float deceleration) { return closing > 0 && closing * closing > 2 * deceleration * gap; }
+inline bool CannotStop(float gap, float closing, float deceleration) {
+    return closing > 0 && closing * closing > 2 * deceleration * gap;
+}
 
 class TrafficGhost : public DriverPart {
 public:

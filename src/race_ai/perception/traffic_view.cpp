@@ -54,8 +54,9 @@ const std::vector<TrafficSighting>& TrafficView::Heeded() {
 }
 
 float TrafficView::LookAheadDistance() const {
-    const float time = driver.IsPolice() ? driver.Police().trafficLookAheadTime
-                                         : std::max(tuning.raceTrafficLookAheadTime, driver.planner.IsInUse() ? driver.planner.Horizon() : 0);
+    const float time = driver.IsPolice()
+                           ? driver.Police().trafficLookAheadTime
+                           : std::max(tuning.raceTrafficLookAheadTime, driver.planner.IsInUse() ? driver.planner.Horizon() : 0);
     return std::max(tuning.trafficLookAheadDistance, time * driver.car.SpeedKmh() / kKmhPerMps);
 }
 
@@ -74,7 +75,8 @@ Sides TrafficView::SideContacts(Vector3 right) const {
     const Vector3 forward = Cross(right, Vector3::Up());
     Sides sides;
     for (const TrafficSighting& other : all) {
-        if (other.distance > kTouchingRange || std::abs(Dot(other.offset, forward)) >= own.halfLength + other.car->HalfLength) continue;
+        if (other.distance > kTouchingRange || std::abs(Dot(other.offset, forward)) >= own.halfLength + other.car->HalfLength)
+            continue;
         const float lateral = Dot(other.offset, right), beyondSide = std::abs(lateral) - own.HalfWidth();
         if (beyondSide > 0 && beyondSide < other.car->HalfWidth) sides = sides | Sides::Of(lateral);
     }
@@ -105,7 +107,8 @@ float TrafficView::Clearance(Vector3 direction) {
         if (Dot(offset, axis) <= 0 || std::abs(Dot(offset, RightOf(axis))) > tolerance) return;
         gap = std::min(gap, Dot(offset, axis) - ownExtent - HalfExtent(other.Forward(), halfLength, halfWidth, axis));
     };
-    for (const TrafficSighting& other : Heeded()) consider(other.offset, *other.car->transform, other.car->HalfLength, other.car->HalfWidth);
+    for (const TrafficSighting& other : Heeded())
+        consider(other.offset, *other.car->transform, other.car->HalfLength, other.car->HalfWidth);
     driver.ForEachColleague([&](const OwnCar& other) {
         consider(other.body->Position() - own.position, *other.body->transform, other.halfLength, other.HalfWidth());
     });

@@ -18,7 +18,8 @@ struct WheelCensus {
         const Matrix toCar = car.transform->World().Inverse();
         for (const Ref<Torvex_WheelCollider>& wheel : car.AllWheelColliders()) {
             const Vector3 place = toCar.Point(wheel->transform->Position());
-            for (Group* group : {&census.all, place.x < 0 ? &census.left : &census.right, place.z > 0 ? &census.front : &census.rear}) {
+            for (Group* group :
+                 {&census.all, place.x < 0 ? &census.left : &census.right, place.z > 0 ? &census.front : &census.rear}) {
                 ++group->wheels;
                 group->grounded += wheel->isGrounded;
             }

@@ -26,7 +26,8 @@ std::optional<EscapeLane> EscapeSearch::Through(float lane, float room) const {
     const ObstacleScan& scan = driver.scan;
     const float changeTime = driver.gap.EscapeChangeTime(), half = driver.moves.BodyHalf();
     const Band own = Band::Around(scan.ownLateral, half), path = Band::Between(scan.ownLateral, lane).Widened(half);
-    EscapeLane escape{driver.gap.FreeAheadHorizon(), changeTime * std::max(0.f, std::abs(lane - scan.ownLateral) / kLaneWidth - 1)};
+    EscapeLane escape{driver.gap.FreeAheadHorizon(),
+                      changeTime * std::max(0.f, std::abs(lane - scan.ownLateral) / kLaneWidth - 1)};
     float pathFreeTime = kNoLimit, passTime = 0;
 
     for (const GapObstacle& other : scan.obstacles) {
@@ -49,7 +50,8 @@ std::optional<EscapeLane> EscapeSearch::Through(float lane, float room) const {
     const float wait = escape.delay + passTime;
     escape.freeTime -= wait;
     const bool plainChange = wait <= 0.05f;  // the scoring has judged those
-    if (plainChange || escape.clearDistance > room || pathFreeTime < changeTime + wait || escape.freeTime < driver.gap.LeastEscapeTime())
+    if (plainChange || escape.clearDistance > room || pathFreeTime < changeTime + wait ||
+        escape.freeTime < driver.gap.LeastEscapeTime())
         return std::nullopt;
     return escape;
 }

@@ -5,14 +5,18 @@
 namespace RaceAI {
 
 GapChoice::GapChoice(RivalDriver& driver)
-    : DriverPart(driver), present(driver.gap.lateral), weaves(driver.IsPolice() && !driver.tactics.HasLaneTarget()), road(driver.scan.road) {}
+    : DriverPart(driver),
+      present(driver.gap.lateral),
+      weaves(driver.IsPolice() && !driver.tactics.HasLaneTarget()),
+      road(driver.scan.road) {}
 
 GapProposal GapChoice::Choose() {
     const LateralMoves& moves = driver.moves;
     PoliceTactics& tactics = driver.tactics;
     const bool rival = driver.IsRival();
     if (!rival) tactics.AimLaneTarget();
-    if (!rival && tactics.ramming) road = road.With(tactics.laneTarget - driver.car.HalfWidth()).With(tactics.laneTarget + driver.car.HalfWidth());
+    if (!rival && tactics.ramming)
+        road = road.With(tactics.laneTarget - driver.car.HalfWidth()).With(tactics.laneTarget + driver.car.HalfWidth());
 
     driver.planner.usedInLastScan = false;
     const std::optional<float> planned = driver.planner.IsInUse() ? driver.planner.Plan() : std::nullopt;
@@ -53,14 +57,15 @@ void GapChoice::ScoreAll(bool mayStay) {
     ScoreGap({from, road.max});
     if (driver.IsPolice()) return;
     best.escape = EscapeSearch(driver).Improve(best.escape);
-    best.clearlyBetter = presentScore && driver.moves.IsMove(best.lateral - present) && *bestScore - *presentScore >= kClearlyBetter &&
-                         !IsReversal(best.lateral);
+    best.clearlyBetter = presentScore && driver.moves.IsMove(best.lateral - present) &&
+                         *bestScore - *presentScore >= kClearlyBetter && !IsReversal(best.lateral);
 }
 
 // Following is a choice too, though the lane is no gap.
 void GapChoice::ScoreStaying() {
     const Band own = Band::Around(present, driver.car.HalfWidth());
-    if (!road.Contains(own) || std::ranges::none_of(driver.scan.occupied, [&](Band taken) { return taken.Overlaps(own); })) return;
+    if (!road.Contains(own) || std::ranges::none_of(driver.scan.occupied, [&](Band taken) { return taken.Overlaps(own); }))
+        return;
     Take(present, driver.moves.LeastGapWidth() + tuning.maxUsefulGapWidthBonus + OpennessWeight() * Openness(present));
 }
 
@@ -87,8 +92,10 @@ void GapChoice::Score(float lateral, float gapWidth) {
     const LateralMoves& moves = driver.moves;
     const RivalCommonSettings& common = driver.common;
     if (moves.IsBlocked(lateral)) return;
-    const float perMetre = weaves ? tuning.lateralSwitchPenalty / 2 : driver.Blend(tuning.lateralSwitchPenalty, common.braveLateralSwitchPenalty);
-    float score = std::min(gapWidth, moves.LeastGapWidth() + tuning.maxUsefulGapWidthBonus) - perMetre * std::abs(lateral - present);
+    const float perMetre =
+        weaves ? tuning.lateralSwitchPenalty / 2 : driver.Blend(tuning.lateralSwitchPenalty, common.braveLateralSwitchPenalty);
+    float score =
+        std::min(gapWidth, moves.LeastGapWidth() + tuning.maxUsefulGapWidthBonus) - perMetre * std::abs(lateral - present);
     if (tuning.freeAheadWeight > 0 && (driver.IsRival() || weaves)) {
         const float openness = Openness(lateral);
         score += openness * OpennessWeight();
@@ -114,28 +121,33 @@ float GapChoice::PoliceCosts(float lateral) const {
     const PoliceCommonSettings& police = driver.Police();
     float cost = 0;
     if (const auto goal = tactics.GoalLateral())
-        cost += (tactics.blocking && !tactics.ramming ? police.frontBlockLanePullWeight : police.ramLanePullWeight) * std::abs(lateral - *goal);
+        cost += (tactics.blocking && !tactics.ramming ? police.frontBlockLanePullWeight : police.ramLanePullWeight) *
+                std::abs(lateral - *goal);
     if (tactics.evading && !driver.moves.IsMove(lateral - driver.scan.ownLateral)) cost += kStayWhileEvading;
-    if (tactics.YieldsPlayersLane()) cost += kInPlayersLane * Clamp01(1 - std::abs(lateral - driver.scan.playerLateral) / kPlayersLaneHalf);
+    if (tactics.YieldsPlayersLane())
+        cost += kInPlayersLane * Clamp01(1 - std::abs(lateral - driver.scan.playerLateral) / kPlayersLaneHalf);
     return cost;
 }
 
-bool GapChoice::IsReversal(float lateral) const { return (lateral - present) * driver.gap.RecentSide() < -tuning.gapSwitchMinDistance; }
+bool GapChoice::IsReversal(float lateral) const {
+    return (lateral - present) * driver.gap.RecentSide() < -tuning.gapSwitchMinDistance;
+}
 
 bool GapChoice::IsTooFastToSqueeze(Band gap) const {
     constexpr float kInside = 0.05f, kOutside = 0.5f;  // m from the gap's edge within which a car makes that edge
     const float limit = driver.IsPolice() ? kPoliceSqueezeClosing : tuning.raceSqueezeMaxClosingKmh / kKmhPerMps;
     return limit > 0 && std::ranges::any_of(driver.scan.obstacles, [&](const GapObstacle& other) {
-        auto edges = [](float beyond) { return beyond >= -kInside && beyond < kOutside; };
-        return !other.isPlayer && other.IsAhead() && driver.scan.ownSpeed - other.speed > limit &&
-               (edges(other.band.min - gap.max) || edges(gap.min - other.band.max));
-    });
+               auto edges = [](float beyond) { return beyond >= -kInside && beyond < kOutside; };
+               return !other.isPlayer && other.IsAhead() && driver.scan.ownSpeed - other.speed > limit &&
+                      (edges(other.band.min - gap.max) || edges(gap.min - other.band.max));
+           });
 }
 
 std::optional<float> GapChoice::NearestLaneIn(Band gap, float halfWidth) const {
     std::optional<float> nearest;
     for (float lane : driver.scan.laneCentres)
-        if (gap.Contains(Band::Around(lane, halfWidth)) && (!nearest || std::abs(lane - present) < std::abs(*nearest - present))) nearest = lane;
+        if (gap.Contains(Band::Around(lane, halfWidth)) && (!nearest || std::abs(lane - present) < std::abs(*nearest - present)))
+            nearest = lane;
     return nearest;
 }
 
@@ -151,14 +163,16 @@ float GapChoice::Openness(float lateral) const {
     const Band own = Band::Around(lateral, driver.moves.BodyHalf());
     float free = reach;
     for (const GapObstacle& other : driver.scan.obstacles)
-        if (other.IsAhead() && other.band.Overlaps(own)) free = std::min(free, std::max(0.f, other.Gap()) + other.speed * projection);
+        if (other.IsAhead() && other.band.Overlaps(own))
+            free = std::min(free, std::max(0.f, other.Gap()) + other.speed * projection);
     return Clamp01(free / reach);
 }
 
 float GapChoice::RivalFreeTime(float lateral) const {
     float time = driver.gap.FreeAheadHorizon();
     for (const GapObstacle& other : driver.scan.obstacles)
-        if (other.IsAhead() && driver.moves.IsInTheWay(other, lateral)) time = std::min(time, std::max(0.f, driver.scan.TimeToReach(other)));
+        if (other.IsAhead() && driver.moves.IsInTheWay(other, lateral))
+            time = std::min(time, std::max(0.f, driver.scan.TimeToReach(other)));
     return time;
 }
 

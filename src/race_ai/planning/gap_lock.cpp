@@ -61,10 +61,12 @@ void GapLock::DropWhenBlocked() {
 }
 
 bool GapLock::IsBlocked() const {
-    const Band gap = Band::Around(*locked, std::max(0.2f, driver.car.HalfWidth() - driver.split.Allowance() - tuning.racePlanBlockerExtraSlack));
+    const Band gap = Band::Around(
+        *locked, std::max(0.2f, driver.car.HalfWidth() - driver.split.Allowance() - tuning.racePlanBlockerExtraSlack));
     const float slow = std::max(driver.scan.ownSpeed - 2, driver.speed.DesiredRaceKmh() / kKmhPerMps * 0.7f);
     return std::ranges::any_of(driver.scan.obstacles, [&](const GapObstacle& other) {
-        return other.speed < slow && other.distance >= 0 && other.Gap() <= tuning.raceGapLockBlockedDistance && other.band.Overlaps(gap);
+        return other.speed < slow && other.distance >= 0 && other.Gap() <= tuning.raceGapLockBlockedDistance &&
+               other.band.Overlaps(gap);
     });
 }
 

@@ -27,8 +27,8 @@ private:
     int CountPassedCars();
 
     bool active = false;
-    std::optional<float> locked, avoided;  // laterals
-    int passed = 0;                        // cars, on the locked one
+    std::optional<float> locked, avoided;              // laterals
+    int passed = 0;                                    // cars, on the locked one
     std::vector<uint64_t> closeAhead, wereCloseAhead;  // ids of the cars that count when they drop behind
 };
 

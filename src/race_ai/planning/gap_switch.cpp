@@ -6,9 +6,13 @@
 namespace RaceAI {
 
 float GapSwitch::FreeAheadHorizon() const { return tuning.freeAheadHorizonTime * driver.row.laneChangeEagerness; }
-float GapSwitch::EscapeChangeTime() const { return driver.Blend(tuning.raceEscapeLaneChangeTime, driver.common.braveEscapeLaneChangeTime); }
+float GapSwitch::EscapeChangeTime() const {
+    return driver.Blend(tuning.raceEscapeLaneChangeTime, driver.common.braveEscapeLaneChangeTime);
+}
 float GapSwitch::LeastEscapeTime() const { return driver.Blend(tuning.raceEscapeMinTime, driver.common.braveEscapeMinTime); }
-bool GapSwitch::HasEscapeLane() const { return driver.IsRival() && tuning.raceEscapeLaneChangeTime > 0 && escape.freeTime >= LeastEscapeTime(); }
+bool GapSwitch::HasEscapeLane() const {
+    return driver.IsRival() && tuning.raceEscapeLaneChangeTime > 0 && escape.freeTime >= LeastEscapeTime();
+}
 
 float GapSwitch::CommitTime() const {
     constexpr float kWeavingPolice = 0.3f;
@@ -49,7 +53,8 @@ void GapSwitch::Consider(const GapProposal& proposal) {
 
 void GapSwitch::EndSettling() {
     constexpr float kTimeout = 2.5f;  // s after the commitment
-    if (driver.IsRival() && commitTimer > -kTimeout && std::abs(driver.scan.ownLateral - lateral) > tuning.switchSettleTolerance) return;
+    if (driver.IsRival() && commitTimer > -kTimeout && std::abs(driver.scan.ownLateral - lateral) > tuning.switchSettleTolerance)
+        return;
     settling = false;
     commitTimer = std::max(commitTimer, tuning.switchSettleHoldTime);
 }
@@ -71,7 +76,8 @@ void GapSwitch::Reanchor() {
     const Lane* nearest = nullptr;
     float apart = kNoLimit;
     for (const Lane& lane : lanes.All()) {
-        const float toward = lanes.LateralOf(lane, *lanes.Beside(), tuning.maxNeighbourLaneLateralDistance).value_or(0) * Sign(lateral);
+        const float toward =
+            lanes.LateralOf(lane, *lanes.Beside(), tuning.maxNeighbourLaneLateralDistance).value_or(0) * Sign(lateral);
         if (toward > kLeastApart && toward < apart) std::tie(nearest, apart) = std::pair(&lane, toward);
     }
     if (!nearest) return;

@@ -5,11 +5,14 @@
 namespace RaceAI {
 
 float LateralMoves::SweptSpeed() const {
-    if (driver.IsPolice() && driver.Police().slalomLateralSpeed > 0) return driver.Police().slalomLateralSpeed * driver.tactics.EvasionScale();
+    if (driver.IsPolice() && driver.Police().slalomLateralSpeed > 0)
+        return driver.Police().slalomLateralSpeed * driver.tactics.EvasionScale();
     return driver.Blend(tuning.sweptLateralSpeed, driver.common.braveSweptLateralSpeed);
 }
 
-float LateralMoves::SafetyMargin() const { return tuning.requiredGapSafetyMargin + (driver.IsRival() ? driver.row.gapSafetyOffset : 0); }
+float LateralMoves::SafetyMargin() const {
+    return tuning.requiredGapSafetyMargin + (driver.IsRival() ? driver.row.gapSafetyOffset : 0);
+}
 
 float LateralMoves::OverlapAllowance() const {
     if (driver.IsPolice()) return 0;
@@ -22,7 +25,8 @@ float LateralMoves::BodyHalf() const { return driver.car.HalfWidth() - OverlapAl
 float LateralMoves::LeastGapWidth() const {
     const float width = driver.car.width + SafetyMargin() + driver.car.CrabSweptWidthMargin();
     if (driver.IsPolice()) return width;
-    const float fast = InverseLerp(tuning.highSpeedSqueezeStartKmh, tuning.highSpeedSqueezeFullKmh, driver.scan.ownSpeed * kKmhPerMps);
+    const float fast =
+        InverseLerp(tuning.highSpeedSqueezeStartKmh, tuning.highSpeedSqueezeFullKmh, driver.scan.ownSpeed * kKmhPerMps);
     return width + std::max(0.f, tuning.highSpeedSqueezeMargin) * fast * (1 - driver.Bravery());
 }
 
@@ -46,8 +50,10 @@ bool LateralMoves::WouldHitOnTheWay(float to) const {
         const float closing = scan.ownSpeed - other.speed, gap = std::max(0.f, other.Gap());
         if (!other.IsAhead() || closing <= 0.5f || (police && other.isPlayer)) return false;
         const float moved = speed * gap / closing;
-        if (moved >= std::abs(to - from) || !other.band.Overlaps(Band::Between(MoveTowards(from, to, moved), to).Widened(half))) return false;
-        return !(police && other.band.Overlaps(Band::Around(from, half)) && CannotStop(gap, closing, std::max(1.f, tuning.followBrakeDeceleration)));
+        if (moved >= std::abs(to - from) || !other.band.Overlaps(Band::Between(MoveTowards(from, to, moved), to).Widened(half)))
+            return false;
+        return !(police && other.band.Overlaps(Band::Around(from, half)) &&
+                 CannotStop(gap, closing, std::max(1.f, tuning.followBrakeDeceleration)));
     });
 }
 

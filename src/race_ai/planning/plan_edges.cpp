@@ -4,13 +4,15 @@
 
 namespace RaceAI {
 
-PlanSearch::Edge PlanSearch::MakeEdge(int parent, float from, bool fromLine, int lane, int firstStep, int hold, float sweepFrom) const {
+PlanSearch::Edge PlanSearch::MakeEdge(int parent, float from, bool fromLine, int lane, int firstStep, int hold,
+                                      float sweepFrom) const {
     Edge edge{parent, lane, from, lanes[lane].lateral, sweepFrom, 0, firstStep, hold, 1, fromLine || lanes[lane].isLine};
     const float shift = edge.to - from;
     if (parent < 0 && hold == 0 && now.model.profiled) edge.startSpeed = std::max(0.f, now.lateralSpeed * Sign(shift));
     edge.stays = !IsMove(shift);
     if (!edge.stays)
-        edge.duration = std::max(1, CeilToInt(now.model.MoveTime(std::abs(shift), edge.startSpeed) / stepTime - (now.model.profiled ? 0.001f : 0)));
+        edge.duration = std::max(
+            1, CeilToInt(now.model.MoveTime(std::abs(shift), edge.startSpeed) / stepTime - (now.model.profiled ? 0.001f : 0)));
     return edge;
 }
 
@@ -109,12 +111,16 @@ float PlanSearch::SpeedCap(const Node& node, const Stride& stride, const Obstacl
     const float following = other.forward.StopCap(speed, now.plannedBrake, gap - other.follow);
     if (other.isPlayer || speed < 1 || other.motion.kind == LateralMotion::Kind::Slides) return following;
 
-    auto braving = [&] { return std::max(following, Lerp(following, other.forward.StopCap(speed, now.fullBrake, dodgeRoom), now.bravery)); };
+    auto braving = [&] {
+        return std::max(following, Lerp(following, other.forward.StopCap(speed, now.fullBrake, dodgeRoom), now.bravery));
+    };
     if (edge.stays) {
-        const bool inTheWay = Overlaps(other, {stride.endLateral, stride.endLateral}, edge.onLine, node.speed, stride.to, stride.to);
+        const bool inTheWay =
+            Overlaps(other, {stride.endLateral, stride.endLateral}, edge.onLine, node.speed, stride.to, stride.to);
         return inTheWay ? StayingCap(node, stride, braving(), speed, dodgeRoom) : kNoLimit;
     }
-    if (Overlaps(other, {edge.to, edge.to}, edge.onLine, node.speed, stride.to, now.horizon)) return now.model.profiled ? braving() : following;
+    if (Overlaps(other, {edge.to, edge.to}, edge.onLine, node.speed, stride.to, now.horizon))
+        return now.model.profiled ? braving() : following;
     return speed + DodgingCap(node, stride, other, dodgeRoom);
 }
 
@@ -123,7 +129,8 @@ float PlanSearch::StayingCap(const Node& node, const Stride& stride, float cap, 
     if (!tuning.racePlannerStayEscapeCap || now.bravery <= 0 || now.model.profiled || node.changes > 0) return cap;
     const float pullOutTime = now.model.MoveTime(laneSpacing / 2, 0) + kDodgeReactionTime + tuning.racePlannerDodgeTimeMargin;
     const float escaping = Lerp(cap, speed + dodgeRoom / pullOutTime, now.bravery);
-    return escaping > cap && BlockedSides(stride.endLateral, stride.to, node.distance + node.speed * stepTime) < 2 ? escaping : cap;
+    return escaping > cap && BlockedSides(stride.endLateral, stride.to, node.distance + node.speed * stepTime) < 2 ? escaping
+                                                                                                                   : cap;
 }
 
 // How much faster than a car it may be while it moves out from behind it.
@@ -144,8 +151,10 @@ const PlanSearch::Obstacle* PlanSearch::FindHit(const Node& node, const Stride& 
     for (const Obstacle* other : near) {
         if (!Overlaps(*other, stride.band, node.edge.onLine, speed, stride.from, stride.to)) continue;
         const float length = other->reach + kPlanLengthMargin;
-        const float before = other->forward.PositionAt(stride.from) - node.distance, after = other->forward.PositionAt(stride.to) - distance;
-        if (std::max(before, after) > -length && std::min(before, after) < length && !IsLeftAlone(*other, stride.band)) return other;
+        const float before = other->forward.PositionAt(stride.from) - node.distance,
+                    after = other->forward.PositionAt(stride.to) - distance;
+        if (std::max(before, after) > -length && std::min(before, after) < length && !IsLeftAlone(*other, stride.band))
+            return other;
         const float faster = other->forward.SpeedAt(stride.to) - speed;
         const bool cutsItOff = !node.edge.stays && after < -length && faster > 1 && -after - length < faster + 2;
         if (cutsItOff) return other;

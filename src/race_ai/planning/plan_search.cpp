@@ -55,11 +55,14 @@ void PlanSearch::CollectObstacles(std::span<const GapObstacle> seen) {
 }
 
 int PlanSearch::NearestLane(float lateral) const {
-    const auto nearest = std::ranges::min_element(lanes, {}, [&](const PlanLane& lane) { return std::abs(lane.lateral - lateral); });
+    const auto nearest =
+        std::ranges::min_element(lanes, {}, [&](const PlanLane& lane) { return std::abs(lane.lateral - lateral); });
     return static_cast<int>(nearest - lanes.begin());
 }
 
-std::optional<float> PlanSearch::GoalLateral() const { return goalLane < 0 ? std::nullopt : std::optional(lanes[goalLane].lateral); }
+std::optional<float> PlanSearch::GoalLateral() const {
+    return goalLane < 0 ? std::nullopt : std::optional(lanes[goalLane].lateral);
+}
 
 void PlanSearch::Shift(float by) {
     for (float& centre : centres) centre += by;
@@ -93,8 +96,8 @@ void PlanSearch::TryFirstEdges() {
     for (int lane = 0; lane < static_cast<int>(lanes.size()); ++lane) {
         const float lateral = lanes[lane].lateral;
         if (lane != keptLane && std::abs(lateral - lanes[nearest].lateral) > kLongestJump) continue;
-        const bool reverses =
-            std::abs(now.lateralSpeed) > kLeastReversalSpeed && (stopLateral - lateral) * Sign(now.lateralSpeed) > kReversalDeadband;
+        const bool reverses = std::abs(now.lateralSpeed) > kLeastReversalSpeed &&
+                              (stopLateral - lateral) * Sign(now.lateralSpeed) > kReversalDeadband;
         Node node;
         node.edge = MakeEdge(-1, reverses ? stopLateral : now.lateral, inLane && lanes[nearest].isLine, lane, 0,
                              reverses ? RoundToInt(stopTime / stepTime) : 0, now.lateral);
@@ -148,23 +151,29 @@ void PlanSearch::Finish(const Node& node, float lateral) {
     for (const Obstacle& other : obstacles) {
         const float gap = other.forward.PositionAt(now.horizon) - node.distance - other.reach;
         if (gap > 0 && Overlaps(other, {lateral, lateral}, node.edge.onLine, node.speed, now.horizon, now.horizon))
-            speed = std::min(speed, other.forward.StopCap(other.forward.SpeedAt(now.horizon), now.plannedBrake, gap - other.follow));
+            speed =
+                std::min(speed, other.forward.StopCap(other.forward.SpeedAt(now.horizon), now.plannedBrake, gap - other.follow));
     }
-    const float score = node.weightedDistance + speed * tuning.racePlannerTerminalTime * now.discount.Weight(now.horizon) + Bias(node);
+    const float score =
+        node.weightedDistance + speed * tuning.racePlannerTerminalTime * now.discount.Weight(now.horizon) + Bias(node);
     if (best.valid && !(score > bestScore)) return;
     best = node;
     bestScore = score;
 }
 
 float PlanSearch::Value(const Node& node, int step) const {
-    return node.weightedDistance + node.speed * tuning.racePlannerTerminalTime * now.discount.Weight(step * stepTime) + Bias(node);
+    return node.weightedDistance + node.speed * tuning.racePlannerTerminalTime * now.discount.Weight(step * stepTime) +
+           Bias(node);
 }
 
 // In metres of progress.
 float PlanSearch::Bias(const Node& node) const {
     const PlanLane sweep = lanes[node.sweepLane];
-    auto isAt = [&](std::optional<float> lateral) { return lateral && std::abs(sweep.lateral - *lateral) <= tuning.raceGapLockTolerance; };
-    float bias = CommitmentBias(node) - tuning.racePlannerChangeCost * node.changes - stepTime * node.trappedSteps * tuning.racePlannerTrapCost;
+    auto isAt = [&](std::optional<float> lateral) {
+        return lateral && std::abs(sweep.lateral - *lateral) <= tuning.raceGapLockTolerance;
+    };
+    float bias = CommitmentBias(node) - tuning.racePlannerChangeCost * node.changes -
+                 stepTime * node.trappedSteps * tuning.racePlannerTrapCost;
     if (moveSign * (sweep.lateral - now.lateral) < 0) bias -= tuning.racePlannerReversePenalty;
     if (node.usesLine) bias -= now.lineCost;
     if (isAt(now.lockedLateral)) bias += tuning.raceGapLockBonus * (sweep.isLine ? tuning.raceGapLockLineBonusScale : 1);
@@ -178,8 +187,9 @@ float PlanSearch::Bias(const Node& node) const {
 float PlanSearch::CommitmentBias(const Node& node) const {
     const float delay = stepTime * node.escapeStep;
     if (!now.escapeLateral) return (node.sweepLane == keptLane ? now.keepBonus : 0) - delay * tuning.racePlannerMoveDelayCost;
-    const bool escapes = node.escapeLane >= 0 &&
-                         (lanes[node.escapeLane].lateral - now.lateral) * Sign(*now.escapeLateral - now.lateral) > tuning.gapSwitchMinDistance;
+    const bool escapes =
+        node.escapeLane >= 0 &&
+        (lanes[node.escapeLane].lateral - now.lateral) * Sign(*now.escapeLateral - now.lateral) > tuning.gapSwitchMinDistance;
     return escapes ? now.keepBonus - tuning.racePlannerEscapeDelayCost * std::max(0.f, delay - now.escapeStartsIn - stepTime) : 0;
 }
 
@@ -204,7 +214,8 @@ void PlanSearch::StoreEdge(const Node& end, RacePlan& plan) {
     const Edge& edge = end.edge;
     const bool first = edge.parent < 0;
     if (!first) StoreEdge(nodes[edge.parent], plan);
-    if (first && std::abs(edge.from - now.lateral) > 0.01f) plan.segments.push_back({Kind::Stop, 0, now.lateral, edge.from, now.lateralSpeed});
+    if (first && std::abs(edge.from - now.lateral) > 0.01f)
+        plan.segments.push_back({Kind::Stop, 0, now.lateral, edge.from, now.lateralSpeed});
     plan.segments.push_back({edge.stays ? Kind::Drift : Kind::Move, stepTime * (edge.firstStep + edge.hold), edge.from, edge.to,
                              edge.startSpeed, stepTime * edge.duration});
     for (int step = edge.firstStep; step <= steps; ++step) plan.path[step] = LateralOn(edge, step);

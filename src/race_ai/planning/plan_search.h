@@ -15,7 +15,7 @@ struct PlanSituation {
     float horizon = 3;
     HorizonDiscount discount;
     float hardCollisionTime = kNoLimit;  // an earlier collision ends a branch, a later one only costs
-    bool heedsPlayerSpeed = true;  // not before the start
+    bool heedsPlayerSpeed = true;        // not before the start
 
     // The car
     float speed = 0, topSpeed = 0;
@@ -61,9 +61,9 @@ private:
         Band envelope;  // of all that it may do within the horizon
         LateralMotion motion;
         ForwardMotion forward;
-        float reach = 0;     // m between the middles when the bumpers touch
-        float follow = 0;    // m to keep behind it
-        float ownHalf = 0;   // m of the own width that count against it
+        float reach = 0;    // m between the middles when the bumpers touch
+        float follow = 0;   // m to keep behind it
+        float ownHalf = 0;  // m of the own width that count against it
         bool isPlayer = false, maySplit = false;
         float overlapSide = 0;  // on which it overlaps the car already; 0: it does not
     };

@@ -26,7 +26,7 @@ struct RacePlan {
     float acceleration = 0;  // that it has counted on
     LateralModel model;
     std::vector<Segment> segments;
-    std::vector<float> path, speeds;  // at each step, from the start to the horizon
+    std::vector<float> path, speeds;     // at each step, from the start to the horizon
     std::optional<float> escapeLateral;  // of its first move
     float escapeStart = 0;               // s
 

@@ -5,7 +5,9 @@
 
 namespace RaceAI {
 
-float RacePlanner::Horizon() const { return driver.IsPolice() ? driver.Police().planLookAheadSeconds : driver.common.planLookAheadSeconds; }
+float RacePlanner::Horizon() const {
+    return driver.IsPolice() ? driver.Police().planLookAheadSeconds : driver.common.planLookAheadSeconds;
+}
 
 bool RacePlanner::IsInUse() const {
     return tuning.useRacePlanner && (driver.IsRival() || driver.tactics.mayPlan) && tuning.racePlannerStep > 0 && Horizon() > 0;
@@ -22,8 +24,8 @@ bool RacePlanner::IsTracked() const { return Lateral().profiled && usedInLastSca
 LateralModel RacePlanner::Lateral() const {
     const RivalCommonSettings& common = driver.common;
     const float agility = Agility();
-    return {tuning.maxLateralAcceleration * agility * common.racePlannerLateralAccelShare, common.raceLateralStopDeceleration * agility,
-            common.racePlannerLateralSpeed * agility, agility > 1.001f};
+    return {tuning.maxLateralAcceleration * agility * common.racePlannerLateralAccelShare,
+            common.raceLateralStopDeceleration * agility, common.racePlannerLateralSpeed * agility, agility > 1.001f};
 }
 
 float RacePlanner::LateralSpeedCap(float distance) const {
@@ -69,7 +71,8 @@ PlanSituation RacePlanner::Situation(bool hasFreshPlan) const {
 
     now.speed = std::max(0.f, driver.scan.ownSpeed);
     now.topSpeed = std::min(rival ? speed.DesiredRaceKmh() : driver.chaseSpeed.targetKmh, speed.curveLimitKmh) / kKmhPerMps;
-    now.acceleration = (tuning.racePlannerMeasureAcceleration ? acceleration : AccelerationEstimate()).ToPlanWith(tuning.racePlannerAcceleration);
+    now.acceleration = (tuning.racePlannerMeasureAcceleration ? acceleration : AccelerationEstimate())
+                           .ToPlanWith(tuning.racePlannerAcceleration);
     now.plannedBrake = std::max(1.f, speed.PlannedDeceleration());
     now.fullBrake = std::max(1.f, speed.FullDeceleration());
     now.lateral = driver.scan.ownLateral;
@@ -97,7 +100,8 @@ void RacePlanner::AddInclinations(PlanSituation& now, bool hasFreshPlan) const {
     now.lateCollisionCost = driver.common.planLateCollisionCost;
     if (driver.IsRival()) return;
     now.goalLateral = driver.tactics.GoalLateral();
-    now.goalBonus = std::max(driver.Police().planGoalBonus, driver.tactics.following ? driver.Police().rearFollowPlanBonus : -kNoLimit);
+    now.goalBonus =
+        std::max(driver.Police().planGoalBonus, driver.tactics.following ? driver.Police().rearFollowPlanBonus : -kNoLimit);
 }
 
 void RacePlanner::Shift(float by) {
@@ -140,10 +144,11 @@ void RacePlanner::MeasureAcceleration(float seconds) {
     if (acceleration.samples == 0) acceleration.value = tuning.racePlannerAcceleration;
     const Vector3 road = driver.lanes.FlatRoadForward();
     const float speed = Dot(car.Velocity(), road);
-    const bool flatOut = car.SpeedKmh() > kLeastKmh && car.inputs->throttleInput >= kFullThrottle && car.inputs->brakeInput <= kNoBrake;
+    const bool flatOut =
+        car.SpeedKmh() > kLeastKmh && car.inputs->throttleInput >= kFullThrottle && car.inputs->brakeInput <= kNoBrake;
     if (flatOut && Time::Now() - lastStep.time <= 1.5f * seconds && !driver.start.IsLaunching() && !driver.start.IsBoosted() &&
-        !driver.impacts.IsGuarding() && std::abs(driver.lanes.headingErrorDeg) < kMostHeadingErrorDeg && !driver.player.IsNear() &&
-        !driver.traffic.IsTouching())
+        !driver.impacts.IsGuarding() && std::abs(driver.lanes.headingErrorDeg) < kMostHeadingErrorDeg &&
+        !driver.player.IsNear() && !driver.traffic.IsTouching())
         acceleration.Add((speed - lastStep.speed - Dot(road, car.pushed - lastStep.pushed)) / seconds);
     lastStep = {speed, car.pushed, Time::Now()};
 }

@@ -5,11 +5,11 @@
 
 namespace RaceAI {
 
-inline constexpr float kDodgeGap = 1.5f;            // m left to an obstacle when dodging it or braking fully
-inline constexpr float kDodgeReactionTime = 0.3f;   // s
-inline constexpr float kStaticClearance = 0.15f;    // m kept beside what stands
-inline constexpr float kStaticLeaveTime = 1.5f;     // s earlier that what stands must be gone round
-inline constexpr float kLineLaneSpacing = 5;        // m: lanes farther apart have no line between them to drive on
+inline constexpr float kDodgeGap = 1.5f;                // m left to an obstacle when dodging it or braking fully
+inline constexpr float kDodgeReactionTime = 0.3f;       // s
+inline constexpr float kStaticClearance = 0.15f;        // m kept beside what stands
+inline constexpr float kStaticLeaveTime = 1.5f;         // s earlier that what stands must be gone round
+inline constexpr float kLineLaneSpacing = 5;            // m: lanes farther apart have no line between them to drive on
 inline constexpr float kPoliceSqueezeClosing = 19.44f;  // m/s up to which police squeeze past a car
 
 // A move sideways that speeds up, cruises and comes to rest.
@@ -68,7 +68,7 @@ struct AccelerationEstimate {
     float value = 0;  // m/s²
     int samples = 0;
 
-    void Add(float sample);                     // unless no car can have done that
+    void Add(float sample);                    // unless no car can have done that
     float ToPlanWith(float configured) const;  // a measurement only ever lowers it
 };
 

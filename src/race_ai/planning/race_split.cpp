@@ -18,13 +18,15 @@ bool RaceSplit::IsActive() const { return driver.IsRival() && split && std::abs(
 float RaceSplit::Allowance() const {
     if (!IsEnabled()) return driver.moves.ScrapeAllowance();
     const float extraWidth = std::max(0.f, driver.car.width - tuning.raceSplitWidthReferenceM);
-    return driver.moves.ScrapeAllowance() + driver.Blend(tuning.raceSplitOverlapAllowance, driver.common.braveSplitOverlapAllowance) +
+    return driver.moves.ScrapeAllowance() +
+           driver.Blend(tuning.raceSplitOverlapAllowance, driver.common.braveSplitOverlapAllowance) +
            tuning.raceSplitWidthBonusPerM * extraWidth;
 }
 
 std::optional<float> RaceSplit::TryBegin() {
     if (!IsEnabled() || IsBanned()) return std::nullopt;
-    if (!driver.moves.IsLaneThreatened(driver.Blend(tuning.switchEmergencyTime, driver.common.braveSplitTriggerTime))) return std::nullopt;
+    if (!driver.moves.IsLaneThreatened(driver.Blend(tuning.switchEmergencyTime, driver.common.braveSplitTriggerTime)))
+        return std::nullopt;
     const std::optional<float> line = FindLine();
     if (!line) return std::nullopt;
     const float target = SlalomTarget(*line);
@@ -54,8 +56,11 @@ std::optional<float> RaceSplit::FindLine() const {
             if (other > left) right = std::min(right, other);
         if (right - left > kLineLaneSpacing) continue;
         const float line = (left + right) / 2;
-        if (std::abs(line - scan.ownLateral) > kFarthest || !scan.road.Contains(Band::Around(line, driver.car.HalfWidth() - Allowance()))) continue;
-        if (IsPassable(line) && (!best || std::abs(line - driver.gap.lateral) < std::abs(*best - driver.gap.lateral))) best = line;
+        if (std::abs(line - scan.ownLateral) > kFarthest ||
+            !scan.road.Contains(Band::Around(line, driver.car.HalfWidth() - Allowance())))
+            continue;
+        if (IsPassable(line) && (!best || std::abs(line - driver.gap.lateral) < std::abs(*best - driver.gap.lateral)))
+            best = line;
     }
     return best;
 }
@@ -66,7 +71,8 @@ bool RaceSplit::IsPassable(float line) const {
     return std::ranges::none_of(scan.obstacles, [&](const GapObstacle& other) {
         const bool alongside = std::abs(other.distance) <= scan.AlongsideReach(other);
         const Band own = Band::Between(alongside ? scan.ownLateral : line, line).Widened(half);
-        const float overlap = std::min(own.max, other.band.max) - std::max(own.min, other.band.min), closing = scan.ownSpeed - other.speed;
+        const float overlap = std::min(own.max, other.band.max) - std::max(own.min, other.band.min),
+                    closing = scan.ownSpeed - other.speed;
         if (overlap <= 0) return false;
         if (other.isPlayer || other.Stands() || overlap > allowance * SplitOverlapShare(closing, tuning)) return true;
         return other.IsAhead() && other.distance <= kSplitPassWindow && !IsSplitClosingSpeed(closing, tuning);

@@ -10,7 +10,8 @@ void PoliceAssists::Brake(float seconds) {
     const Vector3 road = driver.lanes.RoadForward();
     const float goal = std::max(0.f, std::min(driver.chaseSpeed.targetKmh, driver.speed.curveLimitKmh)) / kKmhPerMps;
     const float excess = Dot(driver.car.Velocity(), road) - goal;
-    if (HasGrip() && excess > 0) driver.car.AddVelocityChange(road * -std::min(excess, driver.Police().brakeAssistDeceleration * seconds));
+    if (HasGrip() && excess > 0)
+        driver.car.AddVelocityChange(road * -std::min(excess, driver.Police().brakeAssistDeceleration * seconds));
 }
 
 void PoliceAssists::CatchUp(float seconds) {
@@ -41,8 +42,9 @@ float PoliceAssists::CatchUpAcceleration(float speed) const {
     const PoliceCommonSettings& police = driver.Police();
     if (driver.tactics.launching) return driver.guards.allWheelsGrounded ? driver.Profile().LaunchMatchAcceleration() : 0;
     const float behind = InverseLerp(police.catchUpStartDistance, police.catchUpFullDistance, driver.chaseSpeed.BehindPlace());
-    float acceleration = std::max(police.accelerationAssist,
-                                  behind * Lerp(police.catchUpAcceleration, police.catchUpFarAcceleration, driver.chaseSpeed.FarBehind()));
+    float acceleration =
+        std::max(police.accelerationAssist,
+                 behind * Lerp(police.catchUpAcceleration, police.catchUpFarAcceleration, driver.chaseSpeed.FarBehind()));
     if (driver.Profile().IsFrontRole() && driver.player.lead < 0 && !driver.respawn.IsVisible(driver.car.position))
         acceleration *= police.offscreenCatchUpAccelerationMultiplier;
     if (police.catchUpAssistPowerSpeedKmh > 0)
@@ -55,7 +57,8 @@ bool PoliceAssists::ReverseToStandingPlayer() {
     constexpr float kSlowestKmh = 5, kRamp = 25, kFullPedalKmh = 10, kToleranceKmh = 3, kFullLockDeg = 25;
     const PoliceCommonSettings& police = driver.Police();
     const PoliceTactics& tactics = driver.tactics;
-    if (!police.enableReverseApproach || !driver.player || driver.player.speedKmh > police.reverseApproachPlayerMaxSpeedKmh) return false;
+    if (!police.enableReverseApproach || !driver.player || driver.player.speedKmh > police.reverseApproachPlayerMaxSpeedKmh)
+        return false;
     const float beyond = -driver.chaseSpeed.BehindPlace() - police.reverseApproachStartDistance;
     if (beyond <= 0 || driver.lanes.IsMisaligned() || tactics.launching || tactics.IsResetBraking()) return false;
 

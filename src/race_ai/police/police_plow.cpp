@@ -11,7 +11,8 @@ bool PolicePlow::IsPlowing() const {
     const PlayerView& player = driver.player;
     if (!player || tactics.launching || tactics.IsResetBraking()) return false;
     if (driver.Profile().IsRearRole()) return tactics.following;
-    return driver.Profile().IsFrontRole() && player.lead > player.HalfLengths() && player.lead <= driver.Police().ramEngageDistance;
+    return driver.Profile().IsFrontRole() && player.lead > player.HalfLengths() &&
+           player.lead <= driver.Police().ramEngageDistance;
 }
 
 void PolicePlow::Tick(float seconds) {
@@ -47,7 +48,8 @@ void PolicePlow::Knock(TrafficCar& car) {
     const float speed = own.Velocity().Flat().Length();
     const Vector3 heading = speed > 0.1f ? FlatDirection(own.Velocity()) : own.ahead, right = RightOf(heading);
     const Vector3 position = car.transform->Position();
-    const float side = driver.player ? -Sign(Dot(right, driver.player.position - position)) : Sign(Dot(right, position - own.position));
+    const float side =
+        driver.player ? -Sign(Dot(right, driver.player.position - position)) : Sign(Dot(right, position - own.position));
 
     ImpactFxSystem::PolicePlow(own.body, car.Body(), position - heading * car.HalfLength);
     car.ApplyPlowKnock(heading * speed * kForwardShare + right * side * kLateralSpeed, side * kYawRate);

@@ -25,8 +25,9 @@ void PolicePushes::Crowd() {
     OwnCar& car = driver.car;
     const float aside = std::abs(player.aside);
     if (std::abs(player.lead) > kAlongReach || aside < 0.1f) return;
-    const float pushed = Push(RightOf(car.ahead) * Sign(player.aside), driver.Police().crowdForce * (1 - aside / driver.Police().crowdDistance),
-                              driver.guards.IsSideLifted());
+    const float pushed =
+        Push(RightOf(car.ahead) * Sign(player.aside), driver.Police().crowdForce * (1 - aside / driver.Police().crowdDistance),
+             driver.guards.IsSideLifted());
     if (aside < kClose) car.Accelerate(car.forward * pushed / 2 * (1 - aside / kClose) * driver.traffic.Clearance(car.forward));
 }
 

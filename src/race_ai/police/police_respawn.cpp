@@ -7,7 +7,7 @@
 namespace RaceAI {
 
 namespace {
-constexpr float kLostCheckInterval = 0.5f;              // s
+constexpr float kLostCheckInterval = 0.5f;            // s
 constexpr float kAheadOverPlayer = -70 / kKmhPerMps;  // a car that is put ahead lets him come up
 }  // namespace
 
@@ -28,13 +28,15 @@ bool PoliceRespawn::RecoverWhenLost(float seconds) {
     if (checkTimer > 0) return false;
     checkTimer = kLostCheckInterval;
     const PoliceTactics& tactics = driver.tactics;
-    if (!driver.Police().enableLostRespawn || tactics.launching || tactics.IsResetBraking() || !RaceStart::HasRaceStarted() || !driver.player) {
+    if (!driver.Police().enableLostRespawn || tactics.launching || tactics.IsResetBraking() || !RaceStart::HasRaceStarted() ||
+        !driver.player) {
         wrongWayFor = 0;
         return false;
     }
     const float ownLead = -Dot(driver.player.offset, PlayersWay());
     const bool lost = IsLost(ownLead);
-    return MoveAheadWhenOutrun(ownLead) || (lost && !IsVisible(driver.car.position) && Respawn(driver.Police().respawnLeadDistance, 0, true));
+    return MoveAheadWhenOutrun(ownLead) ||
+           (lost && !IsVisible(driver.car.position) && Respawn(driver.Police().respawnLeadDistance, 0, true));
 }
 
 bool PoliceRespawn::IsLost(float ownLead) {
@@ -45,8 +47,8 @@ bool PoliceRespawn::IsLost(float ownLead) {
     CountWhile(his.Length() > kMoving && own.Flat().Length() > kMoving && Dot(own, his) < 0, wrongWayFor, kLostCheckInterval);
     CountWhile(driver.car.up.y < kFlippedUp && own.Length() < kSettled, flippedFor, kLostCheckInterval);
     CountWhile(profile.formationLeadDistance - ownLead > profile.MaxBehindFormationDistance(), farBehindFor, kLostCheckInterval);
-    return driver.player.offset.Length() > police.lostDistance || wrongWayFor >= police.wrongWayRespawnTime || flippedFor >= kFlippedTime ||
-           farBehindFor >= police.behindFormationRespawnTime;
+    return driver.player.offset.Length() > police.lostDistance || wrongWayFor >= police.wrongWayRespawnTime ||
+           flippedFor >= kFlippedTime || farBehindFor >= police.behindFormationRespawnTime;
 }
 
 // A front car that cannot get past a fast player is put far ahead of him.
@@ -54,7 +56,8 @@ bool PoliceRespawn::MoveAheadWhenOutrun(float ownLead) {
     constexpr float kFastKmh = 150, kPatience = 3;
     CountWhile(ownLead < 0 && driver.Profile().IsFrontRole() && driver.player.speedKmh > kFastKmh, outrunFor, kLostCheckInterval);
     if (outrunFor < kPatience || IsVisible(driver.car.position)) return false;
-    return std::ranges::any_of(std::array{220.f, 180.f, 150.f}, [&](float lead) { return Respawn(lead, kAheadOverPlayer, true); });
+    return std::ranges::any_of(std::array{220.f, 180.f, 150.f},
+                               [&](float lead) { return Respawn(lead, kAheadOverPlayer, true); });
 }
 
 bool PoliceRespawn::SpawnNearPlayer(float lead) {
@@ -85,11 +88,13 @@ bool PoliceRespawn::Respawn(float lead, float speedOverPlayer, bool onlyUnseen) 
     return best.has_value();
 }
 
-std::optional<PoliceRespawn::Spot> PoliceRespawn::SpotOn(const Lane& lane, const LanePlace& wanted, float speed, bool onlyUnseen) const {
+std::optional<PoliceRespawn::Spot> PoliceRespawn::SpotOn(const Lane& lane, const LanePlace& wanted, float speed,
+                                                         bool onlyUnseen) const {
     constexpr float kReach = 12, kSameDirection = 0.8f;
     constexpr Vector3 kFreeHalfSize{1.3f, 0.8f, 3};
     const auto place = lane.Nearest(wanted.point, wanted.Ahead(), kReach);
-    if (!place || Dot(place->Ahead(), wanted.Ahead()) < kSameDirection || place->distance <= 0 || place->distance >= lane.Length())
+    if (!place || Dot(place->Ahead(), wanted.Ahead()) < kSameDirection || place->distance <= 0 ||
+        place->distance >= lane.Length())
         return std::nullopt;
     if (onlyUnseen && IsVisible(place->point)) return std::nullopt;
     if (!driver.scan.Overlap(place->point + Vector3::Up(), kFreeHalfSize, place->Ahead(), driver.scan.VehicleLayers()).empty())
@@ -110,17 +115,20 @@ bool PoliceRespawn::SlowForTraffic(Spot& spot) const {
     bool free = true;
     auto heed = [&](const Footprint& other) {
         const float ahead = other.distance - spot.place.distance, lengths = own.halfLength + other.halfLength;
-        if (std::abs(other.lateral) > own.HalfWidth() + other.halfWidth + kSideMargin || ahead > reach || ahead <= -lengths) return;
+        if (std::abs(other.lateral) > own.HalfWidth() + other.halfWidth + kSideMargin || ahead > reach || ahead <= -lengths)
+            return;
         const float room = ahead - lengths - tuning.followTargetDistance;
         free &= room > 0;
         spot.speed = std::min(spot.speed, std::max(0.f, other.speed) + StoppingLimitKmh(room, 0, deceleration) / kKmhPerMps);
     };
     for (const TrafficSighting& other : driver.traffic.All())
-        if (const auto place = other.IsOncoming(spot.place.Ahead()) ? std::nullopt : project(other.position)) heed(other.At(*place));
+        if (const auto place = other.IsOncoming(spot.place.Ahead()) ? std::nullopt : project(other.position))
+            heed(other.At(*place));
     driver.ForEachColleague([&](const OwnCar& other) {
         const Vector3 position = other.body->Position();
         if (const auto place = project(position))
-            heed({place->LateralOf(position), place->distance, other.HalfWidth(), other.halfLength, Dot(other.Velocity(), place->forward)});
+            heed({place->LateralOf(position), place->distance, other.HalfWidth(), other.halfLength,
+                  Dot(other.Velocity(), place->forward)});
     });
     return free;
 }

@@ -42,7 +42,8 @@ float PoliceSpeed::LaunchKmh() const {
 
 // A brake check is a short stab right in front of the player; a block lasts while he is far enough behind.
 std::optional<float> PoliceSpeed::FrontBrakingKmh() {
-    constexpr float kAligned = 1, kLeastGap = 1.5f, kLeastPlayerKmh = 90, kMostPlayerKmh = 250, kMostShare = 0.3f, kKeepingUp = 0.85f;
+    constexpr float kAligned = 1, kLeastGap = 1.5f, kLeastPlayerKmh = 90, kMostPlayerKmh = 250, kMostShare = 0.3f,
+                    kKeepingUp = 0.85f;
     const PoliceCommonSettings& police = driver.Police();
     const PlayerView& player = driver.player;
     const float ownLead = -player.lead, aside = std::abs(player.aside);
@@ -84,7 +85,8 @@ bool PoliceSpeed::IsAtRearQuarter() const {
     if (driver.Profile().enablePitSpin || driver.tactics.MayPushSideways()) return false;
     const Vector3 his = FlatDirection(player.forward);
     const float aside = std::abs(Dot(player.offset, RightOf(his)));
-    return Dot(player.offset, his) < player.HalfLengths() - kOverlap && aside > kLeastAside && aside < player.HalfWidths() + kReach;
+    return Dot(player.offset, his) < player.HalfLengths() - kOverlap && aside > kLeastAside &&
+           aside < player.HalfWidths() + kReach;
 }
 
 float PoliceSpeed::CatchUpOverKmh() const {
@@ -101,7 +103,8 @@ float PoliceSpeed::SlowTrafficReachTime() const {
     const float slow = std::min((driver.player.speedKmh - kUnderPlayerKmh) / kKmhPerMps, scan.ownSpeed);
     float time = kNoLimit;
     for (const GapObstacle& other : scan.obstacles)
-        if (!other.isPlayer && other.Gap() > 0 && other.speed < slow && std::abs(other.band.Middle() - scan.ownLateral) <= kWindow)
+        if (!other.isPlayer && other.Gap() > 0 && other.speed < slow &&
+            std::abs(other.band.Middle() - scan.ownLateral) <= kWindow)
             time = std::min(time, other.Gap() / (scan.ownSpeed - other.speed));
     return time;
 }

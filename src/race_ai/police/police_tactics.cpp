@@ -8,7 +8,7 @@ namespace RaceAI {
 
 namespace {
 
-constexpr float kTouchingGap = 0.3f;  // m between two sides
+constexpr float kTouchingGap = 0.3f;   // m between two sides
 constexpr float kTrafficHoldTime = 1;  // s
 
 // Answers the collider's width across the car afterwards. Only colliders with an object of their own can be scaled.
@@ -16,7 +16,8 @@ float NarrowCollider(const Transform& root, const Collider& collider, float widt
     const std::optional<Bounds>& box = ColliderFacts::Of(collider).box;
     Transform& own = *collider.transform;
     const float present = box ? BoxIn(root, own, *box).Size().x : 0;
-    if (present <= width || own.ChildCount() > 0 || own.Get<Renderer>() || std::abs(Dot(own.Right(), root.Right())) <= 0.99f) return present;
+    if (present <= width || own.ChildCount() > 0 || own.Get<Renderer>() || std::abs(Dot(own.Right(), root.Right())) <= 0.99f)
+        return present;
     own.SetLocalScale(own.LocalScale() * Vector3{width / present, 1, 1});
     return width;
 }
@@ -54,7 +55,8 @@ bool PoliceTactics::IsLaunching() {
     const bool inTime = driver.start.IsLaunching(driver.Police().raceStartLaunchDuration);
     if (!inTime || !driver.start.startTime) reachedPlace = false;
     else if (driver.player)
-        reachedPlace |= std::abs(driver.player.lead + driver.Profile().formationLeadDistance) <= driver.Police().catchUpStartDistance;
+        reachedPlace |=
+            std::abs(driver.player.lead + driver.Profile().formationLeadDistance) <= driver.Police().catchUpStartDistance;
     return inTime && !reachedPlace;
 }
 
@@ -71,12 +73,15 @@ void PoliceTactics::ChooseAttack(float seconds) {
     ramming = blocking = evading = false;
     CountDown(pressTimer, seconds);
     CountDown(backOffTimer, seconds);
-    if (!(profile.enableRearRamming || profile.enableFrontCutIn) || !player || launching || IsResetBraking() || IsInGrace()) return;
+    if (!(profile.enableRearRamming || profile.enableFrontCutIn) || !player || launching || IsResetBraking() || IsInGrace())
+        return;
 
     CountDown(trafficHoldTimer, seconds);
-    if (player.speedKmh - driver.speed.followingLimitKmh > PressureScaled(driver.Police().ramTrafficAbortSpeedDeficitKmh, profile.RearPressure))
+    if (player.speedKmh - driver.speed.followingLimitKmh >
+        PressureScaled(driver.Police().ramTrafficAbortSpeedDeficitKmh, profile.RearPressure))
         trafficHoldTimer = kTrafficHoldTime;
-    evading = profile.IsFrontRole() && player.lead < 0 && -player.lead < player.HalfLengths() + kEvadeGap && OwnCorridorReachTime() < kEvadeReachTime;
+    evading = profile.IsFrontRole() && player.lead < 0 && -player.lead < player.HalfLengths() + kEvadeGap &&
+              OwnCorridorReachTime() < kEvadeReachTime;
     if (trafficHoldTimer > 0) return;
 
     ramming = profile.enableRearRamming && player.lead > 0 && player.lead <= driver.Police().ramEngageDistance;
@@ -90,7 +95,8 @@ void PoliceTactics::TickContact(float seconds) {
     constexpr float kAligned = 4.5f, kAlignBlend = 2;  // m aside
     const PoliceBehaviorProfileSO& profile = driver.Profile();
     PlayerView& player = driver.player;
-    const float aside = std::abs(player.aside), touching = player.HalfWidths() + kTouchingGap, gap = player.lead - player.HalfLengths();
+    const float aside = std::abs(player.aside), touching = player.HalfWidths() + kTouchingGap,
+                gap = player.lead - player.HalfLengths();
     const bool contact = aside < touching && gap < kContactGap && player.lead > -driver.car.halfLength;
 
     inContactFor = std::max(0.f, inContactFor + (contact ? seconds : -seconds));
@@ -115,7 +121,8 @@ bool PoliceTactics::MayBlock(bool blocked, float seconds) {
     if (IsSlowTrafficAheadOfPlayer()) blockHoldTimer = kTrafficHoldTime;
     const float ownLead = -player.lead, aside = std::abs(player.aside);
     if (blockHoldTimer > 0 || evading || ownLead > driver.Police().frontBlockEngageDistance) return false;
-    if (blocked && (aside < driver.Police().sameLaneLateralTolerance || driver.chaseSpeed.IsBrakeChecking()) && ownLead > player.HalfLengths())
+    if (blocked && (aside < driver.Police().sameLaneLateralTolerance || driver.chaseSpeed.IsBrakeChecking()) &&
+        ownLead > player.HalfLengths())
         return true;
     const float closing = std::max(0.f, Dot(player.velocity - driver.car.Velocity(), driver.car.forward));
     const float lateralSpeed = std::max(1.f, LaneTargetSpeed() * driver.Profile().LateralApproachSpeed);
@@ -157,12 +164,14 @@ void PoliceTactics::AimLaneTarget() {
     const PoliceBehaviorProfileSO& profile = driver.Profile();
     if (!HasLaneTarget() || !driver.player) return;
     if (blocking) {
-        laneTarget = scan.playerLateral + Dot(driver.player.velocity, scan.frame.Right()) * driver.Police().frontBlockAnticipationTime;
+        laneTarget =
+            scan.playerLateral + Dot(driver.player.velocity, scan.frame.Right()) * driver.Police().frontBlockAnticipationTime;
         return;
     }
     const float moreRoomRight = 2 * (scan.road.Middle() - scan.playerLateral);
     if (ramSide == 0 || moreRoomRight * ramSide < -kSideHysteresis) ramSide = moreRoomRight > 0 ? 1 : -1;
-    float offset = MergedOffset(profile.enablePitSpin && IsPressing() ? kPitContactOffset : CornerOffset(), IsBackingOff() ? 0 : profile.LaneMerge);
+    float offset = MergedOffset(profile.enablePitSpin && IsPressing() ? kPitContactOffset : CornerOffset(),
+                                IsBackingOff() ? 0 : profile.LaneMerge);
     if (!profile.enablePitSpin && offset < driver.player.HalfWidths() + kTouchingGap) offset = 0;
     laneTarget = scan.playerLateral + offset * ramSide;
 }

@@ -17,8 +17,8 @@ const AnalyticsParamDef& AnalyticsEvent::Require(std::string_view name, Analytic
 AnalyticsEvent& AnalyticsEvent::Set(std::string_view name, std::string_view text) {
     const AnalyticsParamDef& param = Require(name, AnalyticsParamType::Text);
     if (const int length = Utf16Length(text); length > AnalyticsSchema::MaxTextLength)
-        throw std::invalid_argument(
-            Format("[Analytics] {0}.{1} {2} karakter (sınır {3}): {4}", Name(), name, length, AnalyticsSchema::MaxTextLength, text));
+        throw std::invalid_argument(Format("[Analytics] {0}.{1} {2} karakter (sınır {3}): {4}", Name(), name, length,
+                                           AnalyticsSchema::MaxTextLength, text));
     if (!text.empty()) parameters.emplace_back(param.Name, std::string(text));
     return *this;
 }

@@ -131,8 +131,8 @@ void AnalyticsManager::LogRaceStart(Text carId, CarClass carClassOfRace, CarClas
                                     float personalSkill) {
     RememberRaceEntry(source);
     if (source == kRaceCardPlace) EndRaceCard("start");
-    Pass("LogRaceStartFull", {carId, carClassOfRace, carClass, gameMode, trackName, raceCategoryId, trackNumber, difficulty, source,
-                              difficultyDifference, raceCount, raceCountGameMode, raceCountRaceSo, personalSkill});
+    Pass("LogRaceStartFull", {carId, carClassOfRace, carClass, gameMode, trackName, raceCategoryId, trackNumber, difficulty,
+                              source, difficultyDifference, raceCount, raceCountGameMode, raceCountRaceSo, personalSkill});
 }
 
 void AnalyticsManager::LogRaceStateDifficulty(Text raceCategoryId, int trackNumber, Difficulty difficulty,
@@ -200,7 +200,8 @@ void AnalyticsManager::MarkRaceCardBlocked(Text blocked) {
 
 void AnalyticsManager::EndRaceCard(Text outcome) {
     if (const auto card = std::exchange(raceCard, std::nullopt))
-        Log(BuildRaceCard(card->race, outcome, static_cast<float>(Time::Real() - card->openedAt), card->carChanged, card->blocked));
+        Log(BuildRaceCard(card->race, outcome, static_cast<float>(Time::Real() - card->openedAt), card->carChanged,
+                          card->blocked));
 }
 
 AnalyticsEvent AnalyticsManager::BuildRaceCard(Text race, Text outcome, float viewSeconds, bool carChanged, Text blocked) {

@@ -45,7 +45,13 @@ public:
 
 private:
     using View = std::string_view;
-    static AnalyticsParamDef Text(View name, View what, View column = {}) { return {name, AnalyticsParamType::Text, what, column}; }
-    static AnalyticsParamDef Int(View name, View what, View column = {}) { return {name, AnalyticsParamType::Integer, what, column}; }
-    static AnalyticsParamDef Num(View name, View what, View column = {}) { return {name, AnalyticsParamType::Number, what, column}; }
+    static AnalyticsParamDef Text(View name, View what, View column = {}) {
+        return {name, AnalyticsParamType::Text, what, column};
+    }
+    static AnalyticsParamDef Int(View name, View what, View column = {}) {
+        return {name, AnalyticsParamType::Integer, what, column};
+    }
+    static AnalyticsParamDef Num(View name, View what, View column = {}) {
+        return {name, AnalyticsParamType::Number, what, column};
+    }
 };

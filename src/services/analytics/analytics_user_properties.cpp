@@ -46,7 +46,8 @@ void AnalyticsManager::SetUserProperty(Text name, Text value) {
     constexpr int kMost = AnalyticsSchema::MaxUserPropertyValueLength;
     AnalyticsSchema::GetUserProperty(name);
     if (const int length = Utf16Length(value); length > kMost)
-        throw std::invalid_argument(Format("[Analytics] user property {0} {1} karakter (sınır {2}): {3}", name, length, kMost, value));
+        throw std::invalid_argument(
+            Format("[Analytics] user property {0} {1} karakter (sınır {2}): {3}", name, length, kMost, value));
     if (auto known = userProperties.find(name); known != userProperties.end() && known->second == value) return;
     userProperties[name] = value;
     Tell(&AnalyticsController_Base::SetUserProperty, name, value);

@@ -39,7 +39,8 @@ TEST(AnalyticsEvent, RefusesWhatBreaksTheSchema) {
         {[](auto& event) { event.Set("colour", 1); }, "[Analytics] 'upgrade' event'inde 'colour' parametresi yok."},
         {[](auto& event) { event.Set("cost", ""); }, "[Analytics] upgrade.cost tipi Number, Text verildi."},
         {[](auto& event) { event.Set("timer_s", 1).Set("timer_s", 1); }, "[Analytics] upgrade.timer_s iki kez verildi."},
-        {[](auto& event) { event.Set("car", std::string(99, 'a') + "🚗"); }, "[Analytics] upgrade.car 101 karakter (sınır 100): "}};
+        {[](auto& event) { event.Set("car", std::string(99, 'a') + "🚗"); },
+         "[Analytics] upgrade.car 101 karakter (sınır 100): "}};
     for (const auto& one : cases) {
         AnalyticsEvent event(AnalyticsSchema::Upgrade);
         EXPECT_THAT([&] { one.first(event); }, testing::ThrowsMessage<std::invalid_argument>(testing::StartsWith(one.second)));

@@ -134,8 +134,8 @@ TEST_F(AnalyticsTest, TheRaceCardIsReportedOnceForEachOpening) {
 
     analytics->LogFuelEmpty("race_button", 2.5);
     EXPECT_THAT(Events().back(), HasSubstr("needed=2"));
-    analytics->LogRaceStart("wick", CarClass::D, CarClass::D, GameMode::TimeTrial, "t", "c", 1, Difficulty::EASY, "race_button", 0, 0,
-                            0, 0, 0);
+    analytics->LogRaceStart("wick", CarClass::D, CarClass::D, GameMode::TimeTrial, "t", "c", 1, Difficulty::EASY, "race_button",
+                            0, 0, 0, 0, 0);
     analytics->EndRaceCard("back");
     EXPECT_THAT(Events(), ElementsAre("race_card race=second outcome=start view_s=0 car_changed=0 blocked=none"));
     EXPECT_EQ(analytics->TakeRaceEntry()->entry, "map");

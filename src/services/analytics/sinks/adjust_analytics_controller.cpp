@@ -38,7 +38,8 @@ void AdjustAnalyticsController::OnConsentStateChanged(bool isApproved, bool, std
     const bool inEurope = GlobalVariablesHolder_SO::Instance()->ConsentEUState == ConsentEUState::EU;
     const char* approved = isApproved ? "1" : "0";
     InstallAttribution::Get().SetSharing(
-        "google_dma", Json::MakeObject({{"eea", inEurope ? "1" : "0"}, {"ad_personalization", approved}, {"ad_user_data", approved}}));
+        "google_dma",
+        Json::MakeObject({{"eea", inEurope ? "1" : "0"}, {"ad_personalization", approved}, {"ad_user_data", approved}}));
 }
 
 void AdjustAnalyticsController::Track(Text milestone, Json parameters) {
@@ -67,7 +68,8 @@ void AdjustAnalyticsController::LogSchemaEvent(const AnalyticsEvent& event) {
     } else if (kind == &AnalyticsSchema::EarnCurrency && event.TextOf("sub_source") == "challenge") {
         const std::string_view item = event.TextOf("item_id");
         if (Contains(item, "daily-goals") && Contains(item, "completion")) Track("daily_objectives_complete");
-    } else if (kind == &AnalyticsSchema::AdsFlow && event.TextOf("state") == "complete" && event.TextOf("ad_format") == "rewarded") {
+    } else if (kind == &AnalyticsSchema::AdsFlow && event.TextOf("state") == "complete" &&
+               event.TextOf("ad_format") == "rewarded") {
         Track("rewarded_ad_complete", Json::MakeObject({{"placement", event.TextOf("placement")}}));
     }
 }

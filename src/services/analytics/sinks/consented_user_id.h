@@ -20,7 +20,9 @@ public:
 
     std::optional<bool> Granted() const { return granted; }
     static bool IsIdentifier(std::string_view event, std::string_view param) { return event == "attribution" && param == "adid"; }
-    bool KeepsParam(std::string_view event, std::string_view param) const { return granted == true || !IsIdentifier(event, param); }
+    bool KeepsParam(std::string_view event, std::string_view param) const {
+        return granted == true || !IsIdentifier(event, param);
+    }
 
 private:
     void Apply(const std::string& id) {

@@ -86,19 +86,21 @@ void FirebaseAnalyticsController::SetUserProperty(Text name, Text value) {
 
 void FirebaseAnalyticsController::LogAds(const AdRevenue& revenue) {
     RunWhenConsentKnown([revenue] {
-        Analytics::Get().LogEvent("ad_impression", Json::MakeObject({{"ad_platform", "AppLovin"},
-                                                                     {"ad_source", revenue.network},
-                                                                     {"ad_format", revenue.format},
-                                                                     {"ad_unit_name", revenue.unit},
-                                                                     {"value", revenue.amount},
-                                                                     {"currency", revenue.currency.empty() ? "USD" : revenue.currency},
-                                                                     {"placement", revenue.placement}}));
+        Analytics::Get().LogEvent("ad_impression",
+                                  Json::MakeObject({{"ad_platform", "AppLovin"},
+                                                    {"ad_source", revenue.network},
+                                                    {"ad_format", revenue.format},
+                                                    {"ad_unit_name", revenue.unit},
+                                                    {"value", revenue.amount},
+                                                    {"currency", revenue.currency.empty() ? "USD" : revenue.currency},
+                                                    {"placement", revenue.placement}}));
     });
 }
 
 void FirebaseAnalyticsController::LogRemoteFetch(Text step, float seconds) {
-    RunWhenConsentKnown(
-        [step, seconds] { Analytics::Get().LogEvent("remote_fetch", Json::MakeObject({{"step", step}, {"seconds", seconds}})); });
+    RunWhenConsentKnown([step, seconds] {
+        Analytics::Get().LogEvent("remote_fetch", Json::MakeObject({{"step", step}, {"seconds", seconds}}));
+    });
 }
 
 void FirebaseAnalyticsController::LogView(Text viewName) {

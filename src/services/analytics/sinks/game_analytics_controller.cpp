@@ -11,7 +11,8 @@ namespace {
 // As the service takes it between two colons of an event's id.
 std::string DesignEventPart(std::string part) {
     constexpr size_t kLongest = 64;
-    std::erase_if(part, [](unsigned char c) { return c >= 128 || !(std::isalnum(c) || Contains(" -_.()!?", std::string(1, char(c)))); });
+    std::erase_if(
+        part, [](unsigned char c) { return c >= 128 || !(std::isalnum(c) || Contains(" -_.()!?", std::string(1, char(c)))); });
     const std::string_view trimmed = Trim(part);
     return trimmed.empty() ? "none" : std::string(trimmed.substr(0, kLongest));
 }
