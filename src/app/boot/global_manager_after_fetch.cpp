@@ -8,6 +8,7 @@
 #include "app/managers/unbiased_timer_manager.h"
 #include "cars/catalogue/car_system_constants_holder.h"
 #include "content/constants/race_constants.h"
+#include "economy/store/analytics_game_state.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
 #include "engine/time/clock.h"
@@ -66,7 +67,7 @@ Routine Second::Start() {
     CallManagers(ManagerHook::InitAwake,
                  {all.autoGraphicSettingsManager, all.unbiasedTimerManager, all.performancePartsManager, all.carUpgradeManager,
                   all.playerLevelManager, all.gameSettingsManager, all.fuelCurrencyController, all.seasonPassManager, all.raceEventsManager,
-                  all.raceDifficultySaveManager, all.cardResourceManager, all.gamePauseCameraDisableManager,
+                  all.raceDifficultySaveManager, all.offerRunner, all.cardResourceManager, all.gamePauseCameraDisableManager,
                   all.tutorialFirstRaceManager, all.segmentManager});
     for (const auto& controller : all.thirdPartyControllers) CallManagers(ManagerHook::InitAwake, {controller});
     LoadTimeline::Mark(LoadTimeline::Stage::GlobalInit);
@@ -96,6 +97,7 @@ void Second::CallAll(ManagerHook hook) {
                         all.seasonPassManager,
                         all.raceEventsManager,
                         all.raceDifficultySaveManager,
+                        all.offerRunner,
                         all.cardResourceManager,
                         all.gamePauseCameraDisableManager,
                         all.tutorialFirstRaceManager,
@@ -117,6 +119,7 @@ void Second::OnDestroy() {
 void Second::SetSessionCount() {
     const int count = ++GlobalVariablesHolder_SO::Instance()->SessionCount;
     if (auto analytics = AnalyticsManager::Instance()) analytics->LogSession(count);
+    AnalyticsGameState::OnSession();
 }
 
 void Second::SetPlayedVersion() {

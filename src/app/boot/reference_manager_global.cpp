@@ -22,6 +22,12 @@
 #include "app/segments/segment_manager.h"
 #include "cars/upgrades/car_upgrade_manager.h"
 #include "cars/upgrades/performance_parts_manager.h"
+#include "economy/events/race_difficulty_save_manager.h"
+#include "economy/events/race_events_manager.h"
+#include "economy/offers/offer_runner.h"
+#include "economy/rewards/card_resource_manager.h"
+#include "economy/seasons/season_pass_manager.h"
+#include "economy/spending/currency_transaction_manager.h"
 #include "foundation/currency/fuel_currency_controller.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/coroutine_helper.h"
@@ -37,6 +43,12 @@ DESCRIBE(ReferenceManager_Global) {
     Field("unbiasedTimerManager", &Registry::unbiasedTimerManager);
     FIELD(performancePartsManager);
     FIELD(carUpgradeManager);
+    FIELD(currencyTransactionManager);
+    FIELD(cardResourceManager);
+    FIELD(seasonPassManager);
+    FIELD(offerRunner);
+    FIELD(raceEventsManager);
+    FIELD(raceDifficultySaveManager);
     Field("playerLevelManager", &Registry::playerLevelManager);
     Field("fullScreenUIController", &Registry::fullScreenUIController);
     Field("onlyUIViewController", &Registry::onlyUIViewController);

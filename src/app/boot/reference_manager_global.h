@@ -27,6 +27,7 @@ class GeneralSoundAndMusicManager;
 class GlobalRemoteConfigApplyManager;
 class InputGlyphsManager;
 class InternetConnectionManager;
+class OfferRunner;
 class OnlyUIViewController;
 class PerformancePartsManager;
 class PlayerLevelManager;
@@ -64,6 +65,7 @@ public:
     Ref<FuelCurrencyController> fuelCurrencyController;
     Ref<CardResourceManager> cardResourceManager;
     Ref<SeasonPassManager> seasonPassManager;
+    Ref<OfferRunner> offerRunner;
     Ref<RemoteOperationManager> remoteOperationManager;
     Ref<SceneOrvanEventManager> sceneOrvanEventManager;
     Ref<GeneralSoundAndMusicManager> generalSoundAndMusicManager;

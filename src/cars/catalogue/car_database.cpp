@@ -37,6 +37,7 @@ CarDatabase_SO::CarDatabase_SO() : carUpgradeVariablesHolder(New<CarUpgradeVaria
 }
 
 void CarDatabase_SO::OnLoaded() {
+    if (carModelSO && carModelSO->name.empty()) carModelSO->name = name + " Model SO";  // the choice of rivals goes by it
     carUpgradeVariablesHolder->Init(this);
     if (customizationCatalogue) customizationGroupDict = customizationCatalogue->MakeGroups(stockOptions);
     if (noSpoilerCatalogue) customizationGroupDict.Remove(CustomizationType::Spoiler);

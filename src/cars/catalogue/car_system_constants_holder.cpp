@@ -3,7 +3,9 @@
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_model.h"
 #include "cars/catalogue/cash_constants.h"
+#include "content/catalogue/category_unlocks.h"
 #include "content/constants/race_constants.h"
+#include "content/progression/driver_constants.h"
 #include "engine/text/words.h"
 #include "engine/ui/sprite.h"
 #include "foundation/holders/car_constants_holder.h"
@@ -24,6 +26,8 @@ DESCRIBE(CarSystemConstantsHolder_SO) {
     FIELD(carConstantsHolder);
     FIELD(raceConstants);
     FIELD(cashConstants);
+    FIELD(driverConstantsHolder);
+    FIELD(raceCategoryUnlockConstants);
 }
 
 std::string CarManufacturerInfo::DisplayName() const { return Trim(displayName).empty() ? EnumName(manufacturer) : displayName; }

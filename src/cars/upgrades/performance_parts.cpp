@@ -109,3 +109,7 @@ void PartSlots::SetToDefaultValues() {
     performancePartsIds = {};
     performanceParts = {};
 }
+
+const Ref<AllPerformanceParts_SO>& AllPerformanceParts_SO::Instance() {
+    return OnlyAsset<AllPerformanceParts_SO>("AllPerformanceParts_SO");
+}

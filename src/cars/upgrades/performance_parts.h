@@ -34,6 +34,8 @@ public:
 // Besides its authored items it has a generic part for each class, line and rarity, known as "Part_D_TopSpeed_Rare".
 class AllPerformanceParts_SO : public SaveableDatabaseRootOnly<PerformancePart> {
 public:
+    static const Ref<AllPerformanceParts_SO>& Instance();
+
     bool hasGenericParts = false;
     void OnLoaded() override;
 };

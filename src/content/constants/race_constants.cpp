@@ -66,7 +66,18 @@ void OneForEachMode(List<Entry>& entries) {
     for (const auto& [gameMode, entry] : byMode) entries.push_back(entry);
 }
 
+void FillInIdentity(RaceModeIdentity& identity) {
+    if (identity.inGameCustomHeaderKey.empty()) identity.inGameCustomHeaderKey = identity.nameKey;
+    for (SpriteProvider* icon : {&identity.iconBigProvider, &identity.iconRaceCardProvider, &identity.inGameHealthBarIcon})
+        if (icon->IsEmpty()) *icon = identity.iconProvider;
+}
+
 }  // namespace
+
+void RaceConstants_SO::OnLoaded() {
+    for (auto& [mode, detail] : gameModeDetailDict) FillInIdentity(detail);
+    for (auto& [subType, detail] : deliveryIdentityDict) FillInIdentity(detail);
+}
 
 const Ref<RaceConstants_SO>& RaceConstants_SO::Instance() { return CarSystemConstantsHolder_SO::Instance()->raceConstants; }
 

@@ -85,6 +85,8 @@ public:
     // Each makes its list one entry for every game mode, in their order.
     void SyncEmergencyLanePoliceModes();
     void SyncRaceContinueModes();
+
+    void OnLoaded() override;  // a mode that has only its name and one icon shows them everywhere
 };
 
 class RemoteConfig_GameModeDifficultyData_SO : public RemoteConfig_Class_SO<GameModeDifficultyData> {

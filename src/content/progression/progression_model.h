@@ -61,6 +61,10 @@ public:
     const List<ChapterSummary>& GetChapterSummaries() { return GetTable().Chapters; }
     void Invalidate() { table.reset(); }
 
+    // Without the table, for those who make the races.
+    const ProgressionCategoryRules* FindRules(RaceCategory category) const;  // null when it has none
+    float ExpectedVehiclePointAt(int chapterIndex, float progress) const;
+    static float UniformVehiclePoint(const Ref<CarDatabase_SO>& car, float level);
     static float Progress(int raceIndex, int raceCount);
     static float UpgradeCost(CarClass carClass, float level);
     static float Round(float value, float step);  // halves to the even step
@@ -110,7 +114,6 @@ private:
     Table BuildTable() const;
     void AddChapter(Table& to, const ChapterHolder_SO& chapter, int chapterIndex) const;
     float SolveUnit(const ChapterHolder_SO& chapter, int chapterIndex, float target) const;
-    const ProgressionCategoryRules* FindRules(RaceCategory category) const;
     float MainTimeTarget(const Race& race, float expectedVehiclePoint, float raceDifficulty) const;
     float TierTimeTarget(const Race& race, float main, int tier) const;
 

@@ -68,10 +68,6 @@ DESCRIBE(ProgressionModel_SO) {
 
 namespace {
 
-float UniformVehiclePoint(const Ref<CarDatabase_SO>& car, float level) {
-    return CarStatTable_SO::Instance()->GetVehiclePoint(car->carModelSO->performanceProfile, CarUpgradeLevels::Uniform(level));
-}
-
 struct CashTiers {
     float count = 0, authoredSum = 0;
 };
@@ -143,6 +139,15 @@ float ProgressionModel_SO::Progress(int raceIndex, int raceCount) {
 
 float ProgressionModel_SO::Round(float value, float step) { return step * RoundHalfEven(value / step); }
 
+float ProgressionModel_SO::UniformVehiclePoint(const Ref<CarDatabase_SO>& car, float level) {
+    return CarStatTable_SO::Instance()->GetVehiclePoint(car->carModelSO->performanceProfile, CarUpgradeLevels::Uniform(level));
+}
+
+float ProgressionModel_SO::ExpectedVehiclePointAt(int chapterIndex, float progress) const {
+    const ProgressionChapterPower& power = chapters[chapterIndex];
+    return UniformVehiclePoint(power.ReferenceCar, Lerp(power.StartLevel, power.EndLevel, power.Shape.At(progress)));
+}
+
 float ProgressionModel_SO::UpgradeCost(CarClass carClass, float level) {
     float cost = 0;
     for (CarUpgradeType type : kCarUpgradeTypes)
@@ -199,7 +204,7 @@ void ProgressionModel_SO::AddChapter(Table& to, const ChapterHolder_SO& chapter,
             RaceEntry entry{.Chapter = chapterIndex, .Progress = Progress(i, series->RaceCount())};
             const float cash = unit * rules->WeightAt(entry.Progress);
             const float gold = Lerp(static_cast<float>(power.MasteryGold[0]), static_cast<float>(power.MasteryGold[1]), entry.Progress);
-            entry.ExpectedVehiclePoint = UniformVehiclePoint(car, Lerp(power.StartLevel, power.EndLevel, power.Shape.At(entry.Progress)));
+            entry.ExpectedVehiclePoint = ExpectedVehiclePointAt(chapterIndex, entry.Progress);
             entry.Difficulty = Clamp(rules->Difficulty.At(entry.Progress), 0, 4);
             entry.WinCash = Round(cash, CashRounding);
             entry.LoseCash = Round(cash * rules->LoseMultiplier, CashRounding);

@@ -6,7 +6,7 @@
 
 class PackOpenHelper {
 public:
-    // The first whose running sum reaches a draw from 0 to 100. Where they sum up to less, the last that has a chance.
+    // The first with a chance whose running sum reaches a draw from 0 to 100. Where they sum up to less, the last such.
     static int GetRandomIndex(const List<float>& percentages);
     static Ref<Card> GetRandomCard(const List<Ref<Card>>& cards);  // empty when there are none
 };

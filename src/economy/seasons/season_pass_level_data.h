@@ -38,4 +38,7 @@ public:
     double GetLevelUnlockPriceForLevel(int level, float completedRatio) const;  // gold
 
     void SetToDefaultValues() override;
+
+private:
+    void LogLevelSpeed() const;
 };

@@ -26,7 +26,6 @@ public:
 private:
     void LoadCurrentSeason();
     void ScheduleNextSeasonCheck();
+    void OnNextSeasonDue(Ref<UnbiasedTimerObject> timer);
     void OnSeasonPassBuy();
-
-    Ref<UnbiasedTimerObject> nextSeasonTimer;
 };

@@ -19,4 +19,6 @@ public:
     // False: nothing was paid. True: the handler is called once all is paid; with a video in the price that is later, or never.
     static bool Spend(const AnalyticItemRecord& record, const Price& price, Handler<> callbackOnSuccess);
     static bool Spend(const AnalyticItemRecord& record, const Ref<Currency>& currency, Handler<> callbackOnSuccess);
+
+    void InitAwake() override;  // learns from the store what things are worth
 };

@@ -51,6 +51,7 @@ public:
     std::string infoKey;
     ::RewardDisplay rewardDisplay;
     Ref<Currency> price;
+    double listedPrice = 0;  // on the one scale by which things are compared; the first items of cash and gold need it
     PriceWithCount multipleCountPrice;
     List<Ref<Reward_Base>> rewards;
     bool hasStock = false;
@@ -60,6 +61,8 @@ public:
     StoreItemBadge badge = StoreItemBadge::None;
     std::string adjustEventId, adjustEventIdForMultipleItems;
     std::string rewardSpriteInStore;  // an address
+
+    double FirstAmount() const;  // of the currency that its first reward is
 
     std::string Name() const override { return name; }
     std::string Header() const override;

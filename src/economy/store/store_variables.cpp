@@ -1,24 +1,37 @@
 #include "economy/store/store_variables.h"
 
+#include "economy/offers/running_offer.h"
+#include "economy/seasons/season_pass_level_data.h"
+#include "engine/math/random.h"
 #include "foundation/currency/stock.h"
 
+DESCRIBE_ENUM(StoreCategory, CASH, GOLD, FUEL, MISC, PACKSTORE, FOR_YOU, FREE_REWARDS, DEALS, SEASON_BUNDLE, BLUEPRINT_STORE, HIDDEN);
 DESCRIBE(StoreVariables_SO) {
-    Field("isVipUserActive", &StoreVariables_SO::isVipUserActive);
-    Field("isVipUserBought", &StoreVariables_SO::isVipUserBought).Saved("vu");
-    Field("isNoAdsBought", &StoreVariables_SO::isNoAdsBought).Saved("ads");
-    Field("isUltimateNoAdsBought", &StoreVariables_SO::isUltimateNoAdsBought).Saved("u_ads");
-    Field("isPlateTextChangeBought", &StoreVariables_SO::isPlateTextChangeBought).Saved("ptc");
-    Field("isUsernameChangeBought", &StoreVariables_SO::isUsernameChangeBought).Saved("uc");
-    Field("isExtraCashBonusBought", &StoreVariables_SO::isExtraCashBonusBought).Saved("ec");
-    Field("isCustomBodyColorBought", &StoreVariables_SO::isCustomBodyColorBought).Saved("cbc");
-    Field("isUnlockAllDecalSlotsBought", &StoreVariables_SO::isUnlockAllDecalSlotsBought).Saved("uads");
-    Field("isAnyInAppItemBought", &StoreVariables_SO::isAnyInAppItemBought).Saved("iap");
-    Field("inAppItemBoughtCount", &StoreVariables_SO::inAppItemBoughtCount).Saved("iapc");
-    Field("stockItems", &StoreVariables_SO::stockItems).Saved("stck");
-    Field("PackOpenSeed", &StoreVariables_SO::PackOpenSeed).Saved("pos");
+    FIELD(storeCategories);
+    FIELD(isVipUserActive);
+    FIELD(isVipUserBought).Saved("vu");
+    FIELD(isNoAdsBought).Saved("ads");
+    FIELD(isUltimateNoAdsBought).Saved("u_ads");
+    FIELD(isPlateTextChangeBought).Saved("ptc");
+    FIELD(isUsernameChangeBought).Saved("uc");
+    FIELD(isExtraCashBonusBought).Saved("ec");
+    FIELD(isCustomBodyColorBought).Saved("cbc");
+    FIELD(isUnlockAllDecalSlotsBought).Saved("uads");
+    FIELD(isAnyInAppItemBought).Saved("iap");
+    FIELD(inAppItemBoughtCount).Saved("iapc");
+    FIELD(stockItems).Saved("stck");
+    FIELD(SeasonPassLevelData).Saved("spld");
+    FIELD(RunningOffers).Saved("ro").ReplaceOnRead();
+    FIELD(OfferSaveVariables).Saved("osv");
+    FIELD(PackOpenSeed).Saved("pos");
 }
 
 const Ref<StoreVariables_SO>& StoreVariables_SO::Instance() { return OnlyAsset<StoreVariables_SO>("StoreVariables_SO"); }
+
+void StoreVariables_SO::UpdatePackOpenSeedAndSetSeed() {
+    Random::Seed(PackOpenSeed);
+    PackOpenSeed = Random::Range(std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
+}
 
 void StoreVariables_SO::SetToDefaultValues() {
     for (auto flag : {&isVipUserActive, &isVipUserBought, &isNoAdsBought, &isUltimateNoAdsBought, &isPlateTextChangeBought,
@@ -27,5 +40,8 @@ void StoreVariables_SO::SetToDefaultValues() {
     isAnyInAppItemBought = false;
     inAppItemBoughtCount = 0;
     for (const auto& stock : stockItems) stock->SetToDefaultValues();
+    SeasonPassLevelData->SetToDefaultValues();
+    RunningOffers.clear();
+    OfferSaveVariables.Clear();
     PackOpenSeed = static_cast<int>(Time::UtcTicks() + Time::LocalOffsetTicks());
 }

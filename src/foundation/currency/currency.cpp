@@ -1,5 +1,7 @@
 #include "foundation/currency/currency.h"
 
+#include <sstream>
+
 #include "engine/members/describe.h"
 #include "engine/text/format.h"
 #include "foundation/currency/item_price_data.h"
@@ -41,6 +43,20 @@ struct DescriptionOf<ItemPriceDataBase<T>> : Description<ItemPriceDataBase<T>> {
 };
 DESCRIBE(ClassItemPriceData) { Base<ItemPriceDataBase<CarClass>>(); }
 DESCRIBE(RarityItemPriceData) { Base<ItemPriceDataBase<Rarity>>(); }
+
+Ref<Currency> Currency::FromWords(std::string_view words) {
+    if (words == "free") return New<FreeCurrency>();
+    if (words == "video") return New<RewardedVideoCurrency>();
+    double amount = 0;
+    std::string unit;
+    if (std::istringstream{std::string(words)} >> amount >> unit) {
+        if (unit == "cash") return New<CashCurrency>(amount);
+        if (unit == "gold") return New<GoldCurrency>(amount);
+        if (unit == "fuel") return New<FuelCurrency>(amount);
+        if (unit == "tickets") return New<TicketCurrency>(amount);
+    }
+    throw std::invalid_argument(Format("\"{0}\" is no price", words));
+}
 
 std::string Currency::PriceWithCurrencyCode() const {
     return CurrencyCode() + " " + CurrencyStringConverter::ToCurrency(Price());

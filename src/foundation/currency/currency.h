@@ -5,10 +5,14 @@
 #pragma once
 
 #include "engine/events/event.h"
+#include "foundation/helpers/reference_or_words.h"
 #include "foundation/types/economy.h"
 
 class Currency : public Object {
 public:
+    // As content names one in short: "1500 cash", "30 gold", "free", "video". Throws std::invalid_argument for what names none.
+    static Ref<Currency> FromWords(std::string_view words);
+
     virtual ::CurrencyCategory CurrencyCategory() const = 0;
     virtual double Price() const = 0;
     virtual std::string CurrencyCode() const = 0;  // its icon or name
@@ -18,6 +22,8 @@ public:
     virtual bool IsCurrencyValid() const { return true; }
     std::string ToText() const;  // for logs
 };
+template <>
+struct ValueTypeOf<Ref<Currency>> { using Type = ReferenceOrWords<Currency>; };
 
 // --- What the player holds ---
 

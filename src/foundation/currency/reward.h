@@ -4,12 +4,17 @@
 #include "engine/core/list.h"
 #include "engine/core/object.h"
 #include "foundation/currency/analytic_item.h"
+#include "foundation/helpers/reference_or_words.h"
 
 class CarDatabase_SO;
 enum class CardType;
 
 class Reward_Base : public Object {
 public:
+    // As content names one in short: "500 cash", "car Fennet", "pack StylePack", "part Part_D_Brakes_Rare", "avatar 3", "frame 2",
+    // "decal flames_1", "Rim 4 on Wick", or the name of a class. Throws std::invalid_argument for what names none.
+    static Ref<Reward_Base> FromWords(std::string_view words);
+
     // Grants it, and answers the cards that came out.
     virtual List<Ref<Object>> GiveReward(const AnalyticItemSource& source) = 0;
     virtual List<Ref<Object>> GetGuaranteedRewards() const = 0;
@@ -20,6 +25,9 @@ public:
     virtual ::RewardType RewardType() const = 0;
     virtual std::string ToText() const;  // for logs
 };
+
+template <>
+struct ValueTypeOf<Ref<Reward_Base>> { using Type = ReferenceOrWords<Reward_Base>; };
 
 // A reward that may come.
 class PotentialReward : public Object {

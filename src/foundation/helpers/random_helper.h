@@ -13,3 +13,14 @@ public:
     static Random::State GetRandomState() { return Random::GetState(); }
     static void SetRandomState(const Random::State& state) { Random::SetState(state); }
 };
+
+// Puts the generator of chance back as it was, when a passage with a seed of its own is left.
+class BorrowedRandom {
+public:
+    BorrowedRandom() = default;
+    BorrowedRandom(const BorrowedRandom&) = delete;
+    ~BorrowedRandom() { Random::SetState(state); }
+
+private:
+    Random::State state = Random::GetState();
+};
