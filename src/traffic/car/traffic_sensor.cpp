@@ -82,14 +82,14 @@ std::optional<TrafficSensor::Sighting> TrafficSensor::Measure(const Collider& co
     return Sighting{std::max(local.z, 0.f), speed, collider.transform, car};
 }
 
-// A traffic car by its footprint: the box along the world's axes around one that drives askew would reach into the next lane.
+// Not by its bounds: where the road runs askew of the world's axes, those of a car reach into the next lane.
 Vector3 TrafficSensor::NearestPointOf(const Collider& collider, const TrafficCar* car) const {
-    const Vector3 eye = transform->Position(), onBounds = collider.GetBounds().ClosestPoint(eye);
-    if (!car) return onBounds;
+    const Vector3 eye = transform->Position();
+    if (!car) return collider.ClosestPoint(eye);
     const Vector3 middle = car->transform->Position(), forward = FlatDirection(car->transform->Forward()), right = RightOf(forward);
     const Vector3 point = middle + forward * Clamp(Dot(eye - middle, forward), -car->HalfLength, car->HalfLength) +
                           right * Clamp(Dot(eye - middle, right), -car->HalfWidth, car->HalfWidth);
-    return {point.x, onBounds.y, point.z};
+    return {point.x, collider.GetBounds().ClosestPoint(eye).y, point.z};
 }
 
 float TrafficSensor::EstimatedGap() const {

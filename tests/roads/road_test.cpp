@@ -1,0 +1,78 @@
+#include "roads/course/road.h"
+
+#include "engine/assets/content.h"
+#include "engine/physics/physics.h"
+#include "engine/render/mesh_filter.h"
+#include "support/engine_test.h"
+
+namespace {
+
+const char* const kRoadNames[] = {"Gullwash", "Cinder", "Hollowpine", "Glasswater"};
+
+class EachRoad : public EngineTest, public testing::WithParamInterface<const char*> {
+protected:
+    const Ref<Road> road = Assets::Load<Road>(GetParam());
+    const RoadCourse& course = road->Course();
+};
+
+INSTANTIATE_TEST_SUITE_P(Roads, EachRoad, testing::ValuesIn(kRoadNames));
+
+TEST_P(EachRoad, ItsBendsSlopesAndCrestsSuitARaceAndItKeepsAwayFromItself) {
+    for (float at = 0; at < course.Length(); at += RoadCourse::kStep) {
+        const RoadCourse::Place here = course.At(at), next = course.At(at + RoadCourse::kStep);
+        ASSERT_NEAR(Distance(here.position, next.position), RoadCourse::kStep, 0.1) << at;
+        ASSERT_LT(std::abs(course.CurvatureAt(at)), 1 / 235.f) << at;
+        ASSERT_LT(std::abs(here.forward.y), 0.06f) << at;
+        const float liftAt300Kmh = (here.forward.y - next.forward.y) / RoadCourse::kStep * 83 * 83;
+        ASSERT_LT(liftAt300Kmh, 4) << at;
+        for (float other = 700; other < course.Length() - 700; other += 96) ASSERT_GT(Distance(here.position, course.At(at + other).position), 430) << at;
+    }
+}
+
+TEST_P(EachRoad, NothingStandsInTheWayOfTheCarsAndItIsLightToDraw) {
+    constexpr float kHeadroom = 4.5f;
+    // The road by squares of the ground, each with a distance along it from which to look for the nearest place.
+    auto squareOf = [](Vector3 point) { return FloorToInt(point.x / 16) * 4096 + FloorToInt(point.z / 16); };
+    std::unordered_map<int, float> near;
+    for (float at = 0; at < course.Length(); at += 4)
+        for (float across = -20; across <= 20; across += 4) near[squareOf(course.At(at).Beside(across))] = at;
+
+    size_t triangles = 0;
+    for (const Ref<MeshFilter>& filter : road->Template()->transform->Find("Scenery")->GetAllInChildren<MeshFilter>(true)) {
+        const Mesh& mesh = *filter->SharedMesh();
+        for (const Mesh::Part& part : mesh.Parts()) triangles += part.indices.size() / 3;
+        for (const Vector3 point : mesh.Positions()) {
+            const auto found = near.find(squareOf(point));
+            if (found == near.end()) continue;
+            const RoadCourse::Place place = course.At(found->second + Dot(point - course.At(found->second).position, course.At(found->second).forward));
+            const float across = std::abs(Dot(point - place.position, place.right)), up = point.y - place.position.y;
+            const bool overLanes = across > Road::kMedian + 0.15f && across < road->HalfWidth() - 0.15f;
+            ASSERT_FALSE(overLanes && up > 0.1f && up < kHeadroom) << filter->object->name << " at " << found->second << ": " << across << ", " << up;
+        }
+    }
+    EXPECT_LT(triangles, 600'000u);
+    EXPECT_LT(road->Template()->GetAllInChildren<Transform>(true).Count(), 900);
+}
+
+TEST(RoadCourse, WhatIsNoLoopIsRefused) {
+    const RoadLeg straight{.straight = 500}, corner{.bend = 90, .radius = 200};
+    const RoadCourse square({straight, corner, straight, corner, {.straight = 560}, corner, straight, corner});
+    EXPECT_LT(Distance(square.At(-0.01f).position, square.At(0).position), 0.02f);
+    EXPECT_NEAR(square.LegEnd(0) - square.LegStart(0), square.LegEnd(4) - square.LegStart(4), RoadCourse::kLegUnit);
+
+    EXPECT_THROW(RoadCourse({straight, corner, straight, corner, straight, corner}), std::invalid_argument);
+    EXPECT_THROW(RoadCourse({straight, corner, straight, corner, {.straight = 5000}, corner, straight, corner}), std::invalid_argument);
+    EXPECT_THROW(RoadCourse({corner, corner, corner, {.bend = 90}}), std::invalid_argument);
+}
+
+TEST_F(EngineTest, TriggersOfATrackMeetOnlyThoseOfCars) {
+    auto meet = [](const char* a, const char* b) { return LayerMask({a}) && LayerMask({b}) && !Physics::AreLayersIgnored(LayerNamed(a), LayerNamed(b)); };
+    EXPECT_TRUE(meet("Checkpoint", "PlayerCarTriggerCollider"));
+    EXPECT_TRUE(meet("Checkpoint", "AICarTriggerCollider"));
+    EXPECT_FALSE(meet("Checkpoint", "Traffic"));
+    EXPECT_FALSE(meet("AICarTriggerCollider", "Barrier"));
+    EXPECT_FALSE(meet("ResetLayer", "Traffic"));
+    EXPECT_TRUE(meet("ResetLayer", "Road"));
+}
+
+}  // namespace
