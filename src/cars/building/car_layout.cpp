@@ -163,10 +163,10 @@ private:
         const float hinge = style.roof[0].x;
         Set("bonnetView", Vector3{0, style.BeltAt(hinge) + 0.3f, hinge + 0.05f});
         // Far enough for a lens of 20 degrees to see all of the car.
-        const Vector3 middle{0, roof * 0.45f, (nose + tail) / 2}, way = Vector3{0.68f, 0.14f, 0.72f}.Normalized();
+        const Vector3 middle{0, roof * 0.4f, (nose + tail) / 2 + 0.25f}, way = Vector3{0.68f, 0.14f, 0.72f}.Normalized();
         for (const float side : {-1.f, 1.f}) {
             const std::string name = side < 0 ? "cardCameraLeft" : "cardCameraRight";
-            Set(name, middle + OnSide(side, way) * ((nose - tail) * 2.1f));
+            Set(name, middle + OnSide(side, way) * (nose - tail + roof * 3.2f));
             Set(name + "Turn", Quaternion::LookRotation(-OnSide(side, way)).EulerAngles());
         }
     }

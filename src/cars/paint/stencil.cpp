@@ -1,5 +1,6 @@
 #include "cars/paint/stencil.h"
 
+#include "engine/objects/life.h"
 #include "engine/render/texture.h"
 #include "engine/text/utf8.h"
 #include "engine/ui/font.h"
@@ -81,6 +82,7 @@ std::vector<Image> LettersOf(const Stencil& stencil) {
     std::vector<Image> letters;
     if (!stencil.icon.empty()) {
         const Ref<Font> icons = Assets::Load<Font>("Icons");
+        if (!icons->Named(stencil.icon)) throw ContentError(stencil.name + ": there is no icon \"" + stencil.icon + "\"");
         letters.push_back(icons->Picture(icons->Named(stencil.icon), em));
     }
     for (char32_t letter : ToCharacters(stencil.text)) letters.push_back(Assets::Load<Font>("Title")->Picture(letter, em));

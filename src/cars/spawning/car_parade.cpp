@@ -8,6 +8,7 @@
 DESCRIBE(CarParade::Entry) {
     FIELD(car);
     FIELD(looks);
+    FIELD(own);
     FIELD(turn);
 }
 DESCRIBE(CarParade) {
@@ -23,6 +24,11 @@ void CarParade::Start() {
     for (const Entry& entry : entries) {
         const Ref<CarDatabase_SO> car = entry.car->Clone(true);
         for (const auto& [type, id] : entry.looks) car->customizationGroupDict.At(type)->savedItemId = id;
+        for (const auto& made : entry.own) {
+            CustomizationGroup& group = *car->customizationGroupDict.At(made->customizationType);
+            made->id = group.NextFreeId();
+            group.savedItemId = group.AddUnlocked(made)->ID();
+        }
         const auto column = static_cast<float>(spawners.Count() % columns), row = static_cast<float>(spawners.Count() / columns);
         Transform* place = SceneObject::Make("Place", transform)->transform;
         place->SetLocalPosition(across * (column - static_cast<float>(columns - 1) / 2) + behind * row);

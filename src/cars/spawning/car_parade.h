@@ -5,6 +5,7 @@
 
 class CarDatabase_SO;
 class CarInstantiateHelper;
+class CustomizationItemProperties;
 
 // Cars side by side, to be looked at: ./play --scene AllCars
 class CarParade : public Component {
@@ -12,6 +13,7 @@ public:
     struct Entry {
         Ref<CarDatabase_SO> car;
         OrderedMap<CustomizationType, std::string> looks;  // ids of options, in place of the stock ones
+        List<Ref<CustomizationItemProperties>> own;        // as if the player had made them
         float turn = 0;                                    // degrees, besides the common ones
     };
     List<Entry> entries;
