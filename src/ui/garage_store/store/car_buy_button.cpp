@@ -1,0 +1,35 @@
+#include "ui/garage_store/store/car_buy_button.h"
+
+#include "cars/catalogue/all_cars_database.h"
+#include "foundation/currency/currency.h"
+#include "foundation/events/car_system.h"
+#include "services/analytics/analytics_manager.h"
+
+DESCRIBE(CarBuyButton) {}
+
+void CarBuyButton::SetCarDatabase(Ref<CarDatabase_SO> sold) {
+    car = std::move(sold);
+    const auto price = [this] { return car->Price() ? List<Ref<Currency>>{car->Price()} : List<Ref<Currency>>(); };
+    Init([this] { OnBuyCar(); }, price,
+         {AnalyticItem{AnalyticItemType::car_buy, car->id}, AnalyticItemSource(AnalyticItemSourceCategory::car_store, "buy")});
+    if (Enabled) OnEnableInit();
+}
+
+void CarBuyButton::OnClick() {
+    if (!car || car->IsUnlocked()) return;
+    SpendCurrencyButtonWithCallBack::OnClick();
+    if (const auto analytics = AnalyticsManager::Instance()) analytics->LogCarBlueprintClickOrBuy(car->id, false);
+}
+
+void CarBuyButton::OnBuyCar() {
+    car->UnlockDirect();
+    Quenbrel::CarSystem::EventManager::UnlockCar(car);
+    AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame();
+    if (const auto analytics = AnalyticsManager::Instance()) {
+        const Ref<LocalCurrencyBase> price = car->Price().As<LocalCurrencyBase>();
+        analytics->LogCarBlueprintClickOrBuy(car->id, true);
+        analytics->LogCarUnlocked(car->id, EnumName(car->CarClass()), "purchase", price ? price->Price() : 0,
+                                  price ? AnalyticsManager::CurrencyName(price->LocalCurrencyType()) : "");
+    }
+    if (onCarBuyCallback) onCarBuyCallback();
+}
