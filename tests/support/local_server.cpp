@@ -4,12 +4,15 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-LocalSocket::LocalSocket(int kind) : handle(socket(AF_INET, kind, 0)) {
+LocalSocket::LocalSocket(int kind, uint16_t wantedPort) : handle(socket(AF_INET, kind, 0)) {
     sockaddr_in place{};
     place.sin_family = AF_INET;
     place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    place.sin_port = htons(wantedPort);
     socklen_t size = sizeof place;
-    bind(handle, reinterpret_cast<sockaddr*>(&place), size);
+    const int again = wantedPort != 0;  // a server that was just stopped must not hold it
+    setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
+    if (bind(handle, reinterpret_cast<sockaddr*>(&place), size) != 0) throw std::runtime_error("the port is taken");
     getsockname(handle, reinterpret_cast<sockaddr*>(&place), &size);
     port = ntohs(place.sin_port);
     if (kind == SOCK_STREAM) listen(handle, 8);
@@ -20,8 +23,8 @@ LocalSocket::~LocalSocket() {
     close(handle);
 }
 
-LocalWebServer::LocalWebServer(std::function<std::string(const std::string&)> answer)
-    : answer(std::move(answer)), socket(SOCK_STREAM), thread([this] { Serve(); }) {}
+LocalWebServer::LocalWebServer(std::function<std::string(const std::string&)> answer, uint16_t wantedPort)
+    : answer(std::move(answer)), socket(SOCK_STREAM, wantedPort), thread([this] { Serve(); }) {}
 
 LocalWebServer::~LocalWebServer() {
     shutdown(socket.handle, SHUT_RDWR);

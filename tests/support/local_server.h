@@ -6,7 +6,7 @@
 // A socket at a port of its own. Ending it wakes who waits at it.
 class LocalSocket {
 public:
-    explicit LocalSocket(int kind);  // SOCK_STREAM or SOCK_DGRAM
+    explicit LocalSocket(int kind, uint16_t wantedPort = 0);  // SOCK_STREAM or SOCK_DGRAM; 0: any that is free
     ~LocalSocket();
     LocalSocket(const LocalSocket&) = delete;
 
@@ -17,7 +17,7 @@ public:
 // Answers each request with the text that the function makes of it.
 class LocalWebServer {
 public:
-    explicit LocalWebServer(std::function<std::string(const std::string& request)> answer);
+    explicit LocalWebServer(std::function<std::string(const std::string& request)> answer, uint16_t wantedPort = 0);
     ~LocalWebServer();
     std::string Address(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(socket.port) + path; }
 

@@ -16,6 +16,8 @@ std::string KeyPath() { return Files::PersistentFolder() + "/secrets.key"; }
 // Made on first use. Of two programs that begin at once, one makes it and both use it.
 std::string Key() {
     std::string path = KeyPath();
+    // One that is only out of reach for now must not be replaced: all that it sealed would be lost.
+    if (access(path.c_str(), F_OK) == 0 && !Files::Read(path)) throw FileError(path + " cannot be read");
     for (int tries = 0; tries < 2; ++tries) {
         if (auto key = Files::Read(path); key && key->size() == kKey) return *key;
         std::string made = RandomBytes(kKey), aside = path + "." + RandomId();
