@@ -23,8 +23,8 @@
 void RaceTest::SetUp() {
     EngineTest::SetUp();
     Preferences::DeleteAll();
-    CarHub::OnAllCarsInRaceAreSpawned += carsSpawned;
-    RaceHub::OnGameOverSequenceFinished += sequenceFinished;
+    listening.Add(CarHub::OnAllCarsInRaceAreSpawned, [this] { carsAreSpawned = true; });
+    listening.Add(RaceHub::OnGameOverSequenceFinished, [this] { resultsAreThere = true; });
 
     const Ref<GlobalVariablesHolder_SO> game = GlobalVariablesHolder_SO::Instance();
     game->InitCompleted = false;
@@ -36,8 +36,7 @@ void RaceTest::SetUp() {
 }
 
 void RaceTest::TearDown() {
-    CarHub::OnAllCarsInRaceAreSpawned -= carsSpawned;
-    RaceHub::OnGameOverSequenceFinished -= sequenceFinished;
+    listening.Clear();
     Leave();
     EngineTest::TearDown();
 }

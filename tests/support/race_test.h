@@ -8,6 +8,7 @@
 //     }
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "support/engine_test.h"
 
 class ActiveCarDravikVariablesHolder_SO;
@@ -49,7 +50,8 @@ protected:
     static Ref<Transform> Opponent(int index);
     static Ref<Transform> CheckPoint(int index);
 
+    Subscriptions listening;  // until the test ends
+
 private:
     bool carsAreSpawned = false, resultsAreThere = false;
-    Handler<> carsSpawned = [this] { carsAreSpawned = true; }, sequenceFinished = [this] { resultsAreThere = true; };
 };

@@ -64,7 +64,6 @@ protected:
     }
 
     Ref<RaceContinueRequest> offer;
-    Subscriptions listening;
 };
 
 class EachMode : public ModesTest, public testing::WithParamInterface<GameMode> {};

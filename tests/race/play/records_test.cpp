@@ -39,7 +39,6 @@ TEST_F(RecordsTest, AGhostDrivesWhereThePlayerDid) {
 
 TEST_F(RecordsTest, EveryRunIsReportedOnceHoweverItEnds) {
     List<std::string> rows, events;
-    Subscriptions listening;
     listening.Add(RaceRunRecorder::RowReady, [&](const PlaytestRaceRow& row) {
         rows.push_back(row.Event + " " + row.Result);
         EXPECT_EQ(std::ranges::count(row.ToCsvLine(), ';'), std::ranges::count(PlaytestRaceRow::HeaderLine(), ';'));

@@ -40,7 +40,7 @@ protected:
         }
         const Ref<RigidBody> body = car->Add<RigidBody>();
         body->SetMass(1400);
-        body->SetUseGravity(false);
+        body->SetUsesGravity(false);
         body->SetVelocity(car->transform->Forward() * (kmh / 3.6f));
         return car;
     }
@@ -49,7 +49,6 @@ protected:
     static const InRaceBonusSettings& Tuning() { return RaceConstants_SO::Instance()->inRaceBonus; }
 
     int crashes = 0;
-    Subscriptions listening;
 };
 
 TEST_F(ScoringTest, APassCountsOnceIfItIsCloseFastAndClean) {

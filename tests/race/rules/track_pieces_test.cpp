@@ -31,14 +31,11 @@ TEST_F(TrackPieces, SpeedTrapsAskLessInBendsAndAverageTheTarget) {
     for (int i = 0; i <= 115; ++i) checkPoints.push_back(Mark({0, 0, 10.f * static_cast<float>(i)}, i < 65 ? 0 : 50));
     const auto traps = SpeedTrapLayout::Build(checkPoints, 0, 115, 4, 161, {});
     ASSERT_EQ(traps.Count(), 4);
-    const std::pair<float, float> expected[] = {{400, 169}, {650, 130}, {900, 175}, {1150, 175}};
-    float sum = 0;
+    const std::pair<float, float> expected[] = {{400, 179}, {650, 125}, {900, 170}, {1150, 170}};
     for (int i = 0; i < 4; ++i) {
         EXPECT_NEAR(traps[i].DistanceMeters, expected[i].first, 0.1);
-        EXPECT_NEAR(traps[i].TargetKmh, expected[i].second, 5);
-        sum += traps[i].TargetKmh;
+        EXPECT_FLOAT_EQ(traps[i].TargetKmh, expected[i].second);
     }
-    EXPECT_FLOAT_EQ(sum, 4 * 161);
 }
 
 TEST_F(TrackPieces, CheckpointsAreLaidForwardThroughTheSeamOfAClosedLane) {
