@@ -1,4 +1,6 @@
 // Serves the scripted backend on this machine, until it is stopped. Lines that are typed change how it answers.
+#include <iostream>
+
 #include "support/local_server.h"
 #include "support/scripted_backend.h"
 

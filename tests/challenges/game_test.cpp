@@ -58,7 +58,7 @@ TEST_F(GameChallengesTest, OnlyCashThatWasEarnedCounts) {
 
 TEST_F(GameChallengesTest, ARaceThatIsWonMovesGoalsAndAchievementsAndOneThatIsLeftEndsTheStreak) {
     LogCapture log;
-    Start("ch1_career/0", {.traffic = false});
+    Start("ch1_career/1", {.traffic = false});
     CarryToFinish();
     ASSERT_TRUE(RunUntilResults());
     for (const size_t slot : {0u, 1u, 2u}) EXPECT_EQ(Goal(slot).CurrentValue, 1) << Goal(slot).DefinitionId;
@@ -66,7 +66,7 @@ TEST_F(GameChallengesTest, ARaceThatIsWonMovesGoalsAndAchievementsAndOneThatIsLe
     EXPECT_TRUE(log.Has("first_win 100% (1/1)"));
 
     Leave();
-    Start("ch1_career/0", {.traffic = false});
+    Start("ch1_career/1", {.traffic = false});
     RaceHub::QuitRace();
     EXPECT_EQ(Goal(0).CurrentValue, 1);
     EXPECT_EQ(Goal(2).CurrentValue, 0);
