@@ -17,6 +17,7 @@ DESCRIBE(AnimatorState) {
 DESCRIBE(Animator) {
     FIELD(states);
     FIELD(unscaled);
+    FIELD(onFinished);
 }
 
 namespace {
@@ -57,6 +58,7 @@ void Animator::Update() {
     time += unscaled ? Time::UnscaledDelta() : Time::Delta();
     if (states[current].loops) time = Repeat(time, seconds);
     Apply();
+    if (time >= seconds) onFinished();
 }
 
 void Animator::Apply() {

@@ -28,6 +28,7 @@ class Animator : public ScreenComponent {
 public:
     List<AnimatorState> states;
     bool unscaled = false;  // it also moves while the game stands still
+    StoredEvent<> onFinished;  // a state that does not loop has come to its end
 
     void Play(std::string_view state);  // from its beginning; an unknown name changes nothing
     void SetTrigger(std::string_view state) { Play(state); }

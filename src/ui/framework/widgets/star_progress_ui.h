@@ -1,0 +1,7 @@
+// How far the player is in all chapters together: "12/140".
+class StarProgressUI : public ElementBase {
+public:
+    Ref<Label> valueText;
+
+    void OnEnableInit() override;
+};

@@ -1,0 +1,19 @@
+// The elements that a game mode adds to the HUD.
+#pragma once
+
+// With empty lists it takes the outermost elements below its two roots; those call the ones within them.
+class InGameElementBaseHolder : public ElementBaseHolder {
+public:
+    Ref<Transform> staticObjects, dynamicObjects;
+
+    void MoveObjectsToRequiredCanvases(Canvas& staticCanvas, Canvas& dynamicCanvas);
+    void FirstInit() override;
+
+private:
+    void Gather(const Transform& below);
+};
+
+struct GameModeTypeUIElementHolder {
+    GameMode gameMode = GameMode::StandardStreetRace;
+    Ref<InGameElementBaseHolder> inGameElementBaseHolder;  // a template
+};

@@ -1,0 +1,56 @@
+// Speed, engine speed and gear of the player's car. A variable that the content leaves empty is that car's own.
+#pragma once
+
+class KMHAndMPHUI : public ElementBaseUpdate {
+public:
+    Ref<FloatVariable> speedVariable;  // km/h
+    Ref<Label> kmhValueText, kmhLabelText;
+    float tabularDigitWidthEm = 0;  // 0: three digits with leading zeros
+
+    void FirstInit() override;
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+    void UpdateInit(float deltaTime) override;
+
+private:
+    std::optional<TabularDigitStrings> tabularDigits;
+    int oldSpeedValue = 0;
+};
+
+class RpmUI : public KMHAndMPHUI {
+public:
+    static constexpr float kScaleEnd = 8000;  // rpm
+
+    Ref<Transform> RPMNeedle;  // as it stands it points to the left
+    Ref<FloatVariable> fakeRPM;
+    Ref<Label> gearLabel;
+    Ref<SegmentedArc> rpmArc, nitroArc;
+
+    static float NeedleAngle(float rpm) { return 30 - rpm * 0.029875f; }  // degrees, against the clock
+
+    void FirstInit() override;
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+    void UpdateInit(float deltaTime) override;
+
+private:
+    void OnPlayerCarSpawned(Ref<IDravikProxy> car);
+    void OnRaceStarted();
+    void OnGearChangedTo(Ref<IDravikProxy> car, int gear);
+
+    Ref<IDravikProxy> playerCarObj;
+    Ref<FloatVariable> nitroFillAmount;
+    Subscriptions subscriptions;
+};
+
+class GearUI : public ElementBase {
+public:
+    Ref<Label> gearText;
+
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+
+private:
+    void OnGearChangedTo(Ref<IDravikProxy>, int) { Write(); }
+    void Write();
+};

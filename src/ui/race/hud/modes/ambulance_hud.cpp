@@ -1,0 +1,66 @@
+DESCRIBE(DeliveryHudControllerAmbulance) {
+    FIELD(conditionSlider);
+    FIELD(bpmValueText);
+    FIELD(bpmLerpDuration);
+    FIELD(heartIcon).MayBeEmpty();
+    FIELD(lubScaleAmount);
+    FIELD(dubScaleAmount);
+    FIELD(pulseAmountByIntensity);
+    FIELD(pulseAttack);
+    FIELD(pulseDecay);
+}
+
+namespace {
+constexpr float kUnseenChange = 0.0005f;  // of the bar
+}
+
+void DeliveryHudControllerAmbulance::SetUIElements() {
+    deliveryObjective = PlayedObjective<DeliveryObjective>();
+    if (deliveryObjective && deliveryObjective->subType != DeliverySubType::Ambulance) deliveryObjective = nullptr;
+    if (!deliveryObjective) return object->SetActive(false);
+    SetTitle();
+    smoothedRatio = deliveryObjective->BpmRatio();
+    ratioVelocity = 0;
+    ApplyRatio();
+}
+
+void DeliveryHudControllerAmbulance::UpdateInit(float deltaTime) {
+    if (!deliveryObjective) return;
+    if (deltaTime > 0) SmoothRatio(deltaTime);
+    UpdateHeartPulse();
+}
+
+void DeliveryHudControllerAmbulance::SmoothRatio(float deltaTime) {
+    const float target = deliveryObjective->BpmRatio();
+    if (std::abs(target - smoothedRatio) < kUnseenChange && std::abs(ratioVelocity) < 0.001f) {
+        smoothedRatio = target;
+        ratioVelocity = 0;
+    } else {
+        smoothedRatio = SmoothDamp(smoothedRatio, target, ratioVelocity, bpmLerpDuration * 0.345f, INFINITY, deltaTime);
+    }
+    ApplyRatio();
+}
+
+void DeliveryHudControllerAmbulance::ApplyRatio() {
+    if (std::abs(smoothedRatio - conditionSlider->Value()) > kUnseenChange) conditionSlider->Set(smoothedRatio);
+    const int bpm = RoundToInt(Lerp(deliveryObjective->bpmBaseline, deliveryObjective->maxHeartRateBpm, smoothedRatio));
+    if (std::exchange(shownBpm, bpm) != bpm) bpmValueText->SetText(std::to_string(bpm));
+}
+
+float DeliveryHudControllerAmbulance::PulseEnvelope(float seconds) const {
+    return seconds < pulseAttack ? seconds / pulseAttack : std::exp(-(seconds - pulseAttack) / pulseDecay);
+}
+
+void DeliveryHudControllerAmbulance::UpdateHeartPulse() {
+    if (!ambulanceController) {
+        const GameModeManager& modes = *ReferenceManager_RacingSystem::Instance()->gameModeManager;
+        ambulanceController = modes.activeGameModeController.As<AmbulanceGameModeController>();
+    }
+    if (!heartIcon || !ambulanceController) return;
+    const AmbulanceGameModeController& heart = *ambulanceController;
+    float scale = 1;
+    if (heart.IsBeating)
+        scale += Lerp(pulseAmountByIntensity.x, pulseAmountByIntensity.y, heart.HeartbeatIntensity()) *
+                 (lubScaleAmount * PulseEnvelope(heart.TimeSinceLub) + dubScaleAmount * PulseEnvelope(heart.TimeSinceDub));
+    if (std::abs(scale - heartIcon->LocalScale().x) >= 0.001f) heartIcon->SetLocalScale({scale, scale, 1});
+}

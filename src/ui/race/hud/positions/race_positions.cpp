@@ -1,0 +1,96 @@
+DESCRIBE(CarPositionsUI) { FIELD(sliders); }
+DESCRIBE(OpponentPositionBarUI) {
+    FIELD(playerSlider);
+    FIELD(opponentSlider);
+    FIELD(root);
+}
+DESCRIBE(RacePositionsUI) {
+    FIELD(myCarPosition).MayBeEmpty();
+    FIELD(racePositionsText);
+    FIELD(positionLabelText);
+    FIELD(positionSlashText);
+    FIELD(totalCarCountText);
+}
+DESCRIBE(DriverUserProfileSetter) {
+    FIELD(isOpponent);
+    FIELD(opponentIndex);
+    FIELD(userProfileAvatarUI);
+}
+
+void CarPositionsUI::OnEnableInit() {
+    ElementBase::OnEnableInit();
+    subscriptions.Add(CarHub::OnPlayerCarSpawned, Bind<&CarPositionsUI::OnPlayerCarSpawned>(this));
+    for (auto* spawned : {&CarHub::OnAICarSpawned, &CarHub::OnMultiplayerClientCarSpawned, &CarHub::OnGhostCarSpawned})
+        subscriptions.Add(*spawned, Bind<&CarPositionsUI::OnOtherCarSpawned>(this));
+}
+
+void CarPositionsUI::OnDisableInit() {
+    ElementBase::OnDisableInit();
+    subscriptions.Clear();
+}
+
+void CarPositionsUI::OnPlayerCarSpawned(Ref<IDravikProxy> car) { sliders[0]->Prepare(car->carTransform()); }
+void CarPositionsUI::OnOtherCarSpawned(Ref<IDravikProxy> car) { sliders[1]->Prepare(car->carTransform()); }
+
+void OpponentPositionBarUI::OnEnableInit() {
+    ElementBase::OnEnableInit();
+    subscriptions.Add(CarHub::OnPlayerCarSpawned, Bind<&OpponentPositionBarUI::OnPlayerCarSpawned>(this));
+    subscriptions.Add(CarHub::OnAICarSpawned, Bind<&OpponentPositionBarUI::OnAICarSpawned>(this));
+    const bool hasRival = PlayedObjective<BeatOpponentObjective>() || PlayedObjective<FinishFirstObjective>();
+    opponentSlider->ToggleSliderHandleRect((hasRival && PlayedRace()->RaceType() == RaceType::STREET) ||
+                                           PlayedObjective<EscapeFromPoliceObjective>());
+}
+
+void OpponentPositionBarUI::OnDisableInit() {
+    ElementBase::OnDisableInit();
+    subscriptions.Clear();
+}
+
+void OpponentPositionBarUI::OnPlayerCarSpawned(Ref<IDravikProxy> car) {
+    root->SetActive(true);
+    playerSlider->Prepare(car->carTransform());
+}
+
+void OpponentPositionBarUI::OnAICarSpawned(Ref<IDravikProxy> car) {
+    root->SetActive(true);
+    opponentSlider->Prepare(car->carTransform());
+}
+
+void RacePositionsUI::FirstInit() {
+    ElementBase::FirstInit();
+    if (!myCarPosition) myCarPosition = ReferenceManager_RacingSystem::Instance()->playerActiveCarDravikValuesHolder->position;
+    totalCarCountText->SetText(std::to_string(ActiveRace().CarList.Count()));
+    OnUpdatePositionTexts();
+}
+
+void RacePositionsUI::OnEnableInit() {
+    ElementBase::OnEnableInit();
+    ShowTexts(true);
+    InGameHub::OnUpdatePositionTexts += Bind<&RacePositionsUI::OnUpdatePositionTexts>(this);
+}
+
+void RacePositionsUI::OnDisableInit() {
+    ElementBase::OnDisableInit();
+    ShowTexts(false);
+    InGameHub::OnUpdatePositionTexts -= Bind<&RacePositionsUI::OnUpdatePositionTexts>(this);
+}
+
+void RacePositionsUI::OnUpdatePositionTexts() { racePositionsText->SetText(std::to_string(myCarPosition->Value)); }
+
+void RacePositionsUI::ShowTexts(bool show) {
+    for (const Ref<Label>& text : {racePositionsText, positionLabelText, positionSlashText, totalCarCountText}) text->SetEnabled(show);
+}
+
+void DriverUserProfileSetter::OnEnableInit() {
+    ElementBase::OnEnableInit();
+    userProfileAvatarUI->OnEnableInit();
+    if (!isOpponent) return userProfileAvatarUI->InitAsLocalPlayer();
+    const List<Ref<AICarHolder>>& opponents = ActiveRace().OpponentCars;
+    const Ref<Driver_SO> driver = opponentIndex < opponents.Count() ? opponents[opponentIndex]->driver : nullptr;
+    if (driver) userProfileAvatarUI->Init(driver->userProfileAvatar, driver->userProfileAvatarFrame);
+}
+
+void DriverUserProfileSetter::OnDisableInit() {
+    ElementBase::OnDisableInit();
+    userProfileAvatarUI->OnDisableInit();
+}

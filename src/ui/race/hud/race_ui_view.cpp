@@ -1,0 +1,141 @@
+DESCRIBE(RaceUIView) {
+    FIELD(raceTypeAndObjectiveTypeUIElementHolders);
+    FIELD(dynamicCanvas);
+    FIELD(staticCanvas);
+    FIELD(pauseButton);
+    FIELD(pauseResumeCountdown).MayBeEmpty();
+    FIELD(goAnimation).MayBeEmpty();
+}
+
+void RaceUIView::FirstInit() {
+    ViewManagerIuPdate::FirstInit();
+    subscriptions.Add(RaceHub::OnRaceStarted, Bind<&RaceUIView::OnRaceStarted>(this));
+    subscriptions.Add(RaceHub::OnRaceEnd, Bind<&RaceUIView::OnRaceEnd>(this));
+    subscriptions.Add(RaceHub::OnGameOverSequenceFinished, Bind<&RaceUIView::EventManagerOnGameOverSequenceFinished>(this));
+    subscriptions.Add(InGameHub::OnRaceContinueOffered, Bind<&RaceUIView::OnRaceContinueOffered>(this));
+    subscriptions.Add(Quenbrel::UI::EventManager::OnHidePackRewardsPopup, Bind<&RaceUIView::OnHidePackRewardsPopup>(this));
+    subscriptions.Add(Loop::OnPause, Bind<&RaceUIView::OnApplicationPause>(this));
+    subscriptions.Add(Loop::OnFocus, Bind<&RaceUIView::OnApplicationFocus>(this));
+
+    activeRaceTypeElementBaseHolder = Clone(GetRaceTypeElements(PlayedRace()->GameMode()), transform);
+    activeRaceTypeElementBaseHolder->MoveObjectsToRequiredCanvases(*staticCanvas, *dynamicCanvas);
+    RaceHub::SetRaceType(PlayedRace()->RaceType());
+    ShowDynamicAndStaticCanvases(false);
+    pauseButton->OnClick += [] { BackButton::Execute(); };
+}
+
+Ref<InGameElementBaseHolder> RaceUIView::GetRaceTypeElements(GameMode mode) const {
+    for (const GameModeTypeUIElementHolder& row : raceTypeAndObjectiveTypeUIElementHolders)
+        if (row.gameMode == mode) return row.inGameElementBaseHolder;
+    throw std::out_of_range("there is no HUD for the game mode " + EnumName(mode));
+}
+
+void RaceUIView::OnEnableInit() {
+    ViewManagerIuPdate::OnEnableInit();
+    activeRaceTypeElementBaseHolder->OnEnableInit();
+    HideCursor(isRaceStarted);
+    if (PauseExitHold::TryClaim()) StartPauseResumeCountdown();
+}
+
+void RaceUIView::OnDisableInit() {
+    ViewManagerIuPdate::OnDisableInit();
+    activeRaceTypeElementBaseHolder->OnDisableInit();
+    HideCursor(false);
+    StopPauseResumeCountdown();
+}
+
+void RaceUIView::OnDestroyInit() {
+    ViewManagerIuPdate::OnDestroyInit();
+    StopPauseResumeCountdown();
+    subscriptions.Clear();
+}
+
+void RaceUIView::LateUpdateInit(float deltaTime) {
+    if (!ActiveRace().isGameOverSequenceStarted->Value) activeRaceTypeElementBaseHolder->UpdateInit(deltaTime);
+}
+
+void RaceUIView::ShowDynamicAndStaticCanvases(bool show) {
+    dynamicCanvas->SetEnabled(show);
+    staticCanvas->SetEnabled(show);
+    pauseButton->SetEnabled(show);  // its key skips the intro until then
+}
+
+void RaceUIView::HideCursor(bool hide) {
+    const Ref<ReferenceManager_Global> global = ReferenceManager_Global::Instance();
+    if (!global) return;
+    if (cursorRequest != 0) global->cursorManager->Release(cursorRequest);
+    cursorRequest = hide ? global->cursorManager->Request(false) : 0;
+}
+
+void RaceUIView::OnRaceStarted() {
+    if (std::exchange(isRaceStarted, true)) return;
+    ShowDynamicAndStaticCanvases(true);
+    HideCursor(Enabled);
+}
+
+void RaceUIView::OnApplicationPause(bool paused) {
+    if (!paused || !Enabled || !PopUps::Visible().empty()) return;
+    const Ref<RaceContinueManager>& continues = ReferenceManager_RacingSystem::Instance()->gameModeManager->RaceContinue;
+    if (!continues || !continues->IsOfferActive()) BackButton::Execute();
+}
+
+// --- back from the pause ---
+
+void RaceUIView::StartPauseResumeCountdown() {
+    holdsPauseExit = true;
+    if (!pauseResumeCountdown || !isRaceStarted || ActiveRace().isGameOverSequenceStarted->Value) return ReleasePauseExit();
+    if (goAnimation) goAnimation->Suspend();
+    const float step = RaceConstants_SO::Instance()->raceContinue.countdownStepSeconds;
+    pauseResumeCountdown->Play(step, Bind<&RaceUIView::OnPauseResumeCountdownFinished>(this));
+}
+
+void RaceUIView::OnPauseResumeCountdownFinished() {
+    ReleasePauseExit();
+    if (goAnimation) goAnimation->ReplayIfSuspended();
+}
+
+void RaceUIView::StopPauseResumeCountdown() {
+    if (holdsPauseExit && pauseResumeCountdown) pauseResumeCountdown->object->SetActive(false);
+    ReleasePauseExit();
+}
+
+void RaceUIView::ReleasePauseExit() {
+    if (std::exchange(holdsPauseExit, false)) PauseExitHold::Release();
+}
+
+// --- the end of the race ---
+
+void RaceUIView::OnRaceContinueOffered(Ref<RaceContinueRequest> request) {
+    try {
+        if (Quenbrel::UI::EventManager::OpenPopUp(PopUpNameStrings::RaceContinuePopUp, request)) return;
+    } catch (const std::exception& error) {
+        LogError(error.what());
+    }
+    request->Close();
+}
+
+void RaceUIView::OnRaceEnd() {
+    pauseButton->SetEnabled(false);
+    GameEvents::Send(GameEventNameStrings::OnGameOver);
+}
+
+void RaceUIView::EventManagerOnGameOverSequenceFinished() {
+    if (std::exchange(rewardsAreGiven, true)) return;
+    waitsForRewardsPopUp = GiveRewards();
+    if (!waitsForRewardsPopUp) GameEvents::Send(GameEventNameStrings::OnShowGameOverView);
+}
+
+void RaceUIView::OnHidePackRewardsPopup() {
+    if (std::exchange(waitsForRewardsPopUp, false)) GameEvents::Send(GameEventNameStrings::OnShowGameOverView);
+}
+
+bool RaceUIView::GiveRewards() {
+    if (!PlayedRace()->IsAllObjectivesSuccess()) return false;
+    List<Ref<Reward_Base>> won;
+    for (const Ref<PotentialReward>& reward : PlayedRace()->rewards)
+        if (reward->IsRewardReady()) won.push_back(reward->Reward());
+    const Ref<RaceCategoryListHolder_SO>& series = ActiveRace().selectedRaceCategoryListHolder.Value();
+    const AnalyticItemSource source(AnalyticItemSourceCategory::race_end, series ? series->id : "");
+    Ref<PopUpReference> popUp;
+    return UIRewardHandlerHelper::GiveAndShowReward(won, source, popUp, {.showDoubleRewards = PlayedRace()->showDoubleReward});
+}
