@@ -1,0 +1,34 @@
+// An option for a car's looks, in small.
+#pragma once
+
+class CustomizationItemUIBase : public ElementBase {
+public:
+    virtual void Init(const Ref<CustomizationItem>& item) = 0;
+    virtual bool CanShow(const Ref<CustomizationItem>&) const { return true; }
+};
+
+class CustomizationItemTextColorUI : public CustomizationItemUIBase {
+public:
+    Ref<Graphic> colorImage;
+
+    void Init(const Ref<CustomizationItem>& item) override;
+};
+
+class CustomizationItemTextUI : public CustomizationItemUIBase {
+public:
+    Ref<Label> textUI;
+
+    void Init(const Ref<CustomizationItem>& item) override;
+};
+
+class CustomizationItemAddressedImageUI : public CustomizationItemUIBase {
+public:
+    Ref<SpriteUIAddressedAtlas> spriteUIAddressedAtlas;
+
+    void Init(const Ref<CustomizationItem>& item) override;
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+
+private:
+    std::string assetReferenceAtlasedSprite;
+};

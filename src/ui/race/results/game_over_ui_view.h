@@ -1,0 +1,23 @@
+// The results of a race. Everything that they show has been paid before.
+class GameOverUIView : public ViewManagerIuPdate {
+public:
+    Ref<MultiTweenAnimationController> multiTweenAnimationController;  // how it comes in
+    Ref<WinLoseUI_Base> winLoseUIBase;
+    Ref<Button> homeButton;  // Back presses it
+
+    void FirstInit() override;
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+    void UpdateInit(float deltaTime) override;
+
+private:
+    static void LogEconomy();
+    static bool DealWithRateUsPopup();  // whether it was queued
+    void DealWithInterstitial(bool isWin);
+    Routine ShowInterstitialDelayed();
+    bool HasComeIn() const;
+    void BackControl(const ButtonMessage& message);
+
+    Ref<View> uiView;
+    bool isWorldCoveredSent = false;
+};

@@ -1,0 +1,111 @@
+DESCRIBE(RewardedGameOverController) {
+    FIELD(rewardedButton);
+    FIELD(rewardedVideoRewardAmountText).MayBeEmpty();
+    FIELD(missOutButton);
+    FIELD(originalRaceCashTextNumberAnimator).MayBeEmpty();
+    FIELD(tweenAnimation);
+    FIELD(missOutTweenAnimation);
+    FIELD(gameOverRewardedAnalyticLogger);
+    FIELD(rewardedSpinWheelController).MayBeEmpty();
+    FIELD(countDownAnimationFinished);
+}
+
+Ref<GameOverRewardedRemoteData> RewardedGameOverController::SpinRemoteData() {
+    const GlobalVariablesHolder_SO& global = *GlobalVariablesHolder_SO::Instance();
+    constexpr const char* kKey = "gameoverrewarded_spin";
+    if (!global.GetRemoteVariable<RemoteConfig_GameOverRewardedRemoteData_SO>(kKey)) return nullptr;
+    return global.GetRemoteValue<GameOverRewardedRemoteData>(kKey);
+}
+
+void RewardedGameOverController::Init(bool show, int rewardedCash, int originalCash) {
+    rewardedCashReward = rewardedCash;
+    originalCashReward = originalCash;
+    isOffered = show;
+    object->SetActive(show);
+    if (!show) return;
+
+    if (rewardedSpinWheelController) rewardedSpinWheelController->Init(originalCash, SpinRemoteData());
+    rewardedButton->SetBeforeAction([this] { OnWatch(); });
+    rewardedButton->Init([self = Ref<RewardedGameOverController>(this)] {
+        if (self) self->OnWatched();
+    }, {.AnalyticItem = AnalyticItem{AnalyticItemType::race_end, "game_over_rewarded"}});
+    if (rewardedVideoRewardAmountText) rewardedVideoRewardAmountText->SetText(StringHelper::Score(rewardedCash + originalCash));
+    missOutTweenAnimation->FirstFrame();
+    StartRoutine(WaitForEntry());
+}
+
+// In the next frame its animation has joined the timeline of the results.
+Routine RewardedGameOverController::WaitForEntry() {
+    co_await NextFrame();
+    tweenAnimation->AddActionOnComplete(Bind<&RewardedGameOverController::OnTweenComplete>(this));
+}
+
+void RewardedGameOverController::OnTweenComplete() { missOutTweenAnimation->ComeInAnimation(); }
+
+void RewardedGameOverController::OnEnableInit() {
+    ElementBaseUpdate::OnEnableInit();
+    if (!isOffered) return;
+    rewardedButton->OnEnableInit();
+    gameOverRewardedAnalyticLogger->OnEnableInit();
+    if (rewardedSpinWheelController) rewardedSpinWheelController->OnEnableInit();
+    missOutButton->OnClick += Bind<&RewardedGameOverController::OnMissOut>(this);
+    ButtonMessage::OnSent += Bind<&RewardedGameOverController::OnButtonMessage>(this);
+}
+
+void RewardedGameOverController::OnDisableInit() {
+    ElementBaseUpdate::OnDisableInit();
+    if (!rewardedButton->Enabled) return;
+    rewardedButton->OnDisableInit();
+    gameOverRewardedAnalyticLogger->OnDisableInit();
+    if (rewardedSpinWheelController) rewardedSpinWheelController->OnDisableInit();
+    missOutButton->OnClick -= Bind<&RewardedGameOverController::OnMissOut>(this);
+    ButtonMessage::OnSent -= Bind<&RewardedGameOverController::OnButtonMessage>(this);
+}
+
+void RewardedGameOverController::UpdateInit(float deltaTime) {
+    if (isOffered && rewardedSpinWheelController) rewardedSpinWheelController->UpdateInit(deltaTime);
+}
+
+void RewardedGameOverController::RewardedOrMissOutButtonClicked() {
+    tweenAnimation->UnPauseParentSequence();
+    tweenAnimation->GoAnimation();
+    object->SetActive(false);
+    Focus::Renew();
+}
+
+void RewardedGameOverController::OnMissOut() {
+    if (!std::exchange(isOffered, false)) return;
+    RewardedOrMissOutButtonClicked();
+    AudioPlayerUI_SO::Instance()->PlayButtonClick01();
+}
+
+void RewardedGameOverController::OnButtonMessage(const ButtonMessage& message) {
+    if (message.id.name == BackButton::kName && countDownAnimationFinished) OnMissOut();
+}
+
+// A video needs memory: the race's world goes first.
+void RewardedGameOverController::OnWatch() {
+    if (!std::exchange(isOffered, false)) return;
+    if (rewardedSpinWheelController) {
+        rewardedSpinWheelController->Stop();
+        rewardedCashReward = RewardedSpinWheelController::ExtraCash(originalCashReward, rewardedSpinWheelController->Multiplier());
+    }
+    ReferenceManager_RacingSystem::Instance()->GameOverWorldReleaser->Request(Bind<&RewardedGameOverController::OnWorldReleased>(this));
+}
+
+void RewardedGameOverController::OnWorldReleased() {
+    RewardedOrMissOutButtonClicked();
+    if (Enabled) rewardedButton->TrySpend();
+}
+
+void RewardedGameOverController::OnWatched() {
+    const int extra = std::exchange(rewardedCashReward, 0);
+    if (extra <= 0) return;
+    if (originalRaceCashTextNumberAnimator) originalRaceCashTextNumberAnimator->PlayOnEnable(originalCashReward + extra, 1);
+    AddCashReward(extra);
+}
+
+void RewardedGameOverController::AddCashReward(int amount) {
+    LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::CASH, amount, {AnalyticItemSourceCategory::ads, "race_win_rewarded"});
+    UIRewardHandlerHelper::ShowReward({}, {New<LocalCurrencyCard>(amount, LocalCurrencyType::CASH)}, false);
+}
