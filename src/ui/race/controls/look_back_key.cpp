@@ -1,0 +1,16 @@
+DESCRIBE(LookBackKey) {}
+
+void LookBackKey::OnEnableInit() {
+    ElementBase::OnEnableInit();
+    Torvex_InputManager::OnLookBackCamera += Bind<&LookBackKey::SetHeld>(this);
+}
+
+void LookBackKey::OnDisableInit() {
+    ElementBase::OnDisableInit();
+    Torvex_InputManager::OnLookBackCamera -= Bind<&LookBackKey::SetHeld>(this);
+    SetHeld(false);
+}
+
+void LookBackKey::SetHeld(bool held) {
+    if (std::exchange(isHeld, held) != held) RaceHub::LookBackCamera(held);
+}

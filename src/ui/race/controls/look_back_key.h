@@ -1,0 +1,10 @@
+// While its screen is shown, the race's camera looks back for as long as the driver's key for that is held.
+class LookBackKey : public ElementBase {
+public:
+    void OnEnableInit() override;
+    void OnDisableInit() override;
+
+private:
+    void SetHeld(bool held);
+    bool isHeld = false;
+};
