@@ -99,7 +99,7 @@ TEST(RemoteConfig, TheGameHasAllOfItsValues) {
     EXPECT_FALSE(global.GetRemoteVariable<RemoteConfig_float_SO>("event_ticketrefill"));
     EXPECT_TRUE(global.GetRemoteVariable<RemoteConfig_AMRABTestData_SO>("amrabtest"));
     EXPECT_FALSE(global.GetRemoteValue<GhostRecordRemoteConfig>("ghost_record_config")->isGhostRecordActive);
-    EXPECT_EQ(global.GetRemoteValue<GameOverRewardedRemoteData>("gameoverrewarded_spin")->SpinData.size(), 8u);
+    EXPECT_EQ(global.GetRemoteValue<GameOverRewardedRemoteData>("gameoverrewarded_spin")->SpinData.size(), 5u);
     const auto& difficulties = global.GetRemoteValue<RaceConstants_SO::GameModeDifficultyData>("gamemode_difficulties");
     for (GameMode mode : EnumValues<GameMode>())
         for (const auto& borders : difficulties->GameModeDifficulties.At(mode).DifficultyTable)

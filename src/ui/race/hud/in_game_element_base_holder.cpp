@@ -2,10 +2,7 @@ DESCRIBE(InGameElementBaseHolder) {
     FIELD(staticObjects);
     FIELD(dynamicObjects);
 }
-DESCRIBE(GameModeTypeUIElementHolder) {
-    FIELD(gameMode);
-    FIELD(inGameElementBaseHolder);
-}
+DESCRIBE(GameModeTypeUIElementHolder) { FIELD(inGameElementBaseHolder); }
 
 void InGameElementBaseHolder::MoveObjectsToRequiredCanvases(Canvas& staticCanvas, Canvas& dynamicCanvas) {
     staticObjects->SetParent(staticCanvas.transform, false);

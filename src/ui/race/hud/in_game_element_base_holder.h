@@ -13,7 +13,6 @@ private:
     void Gather(const Transform& below);
 };
 
-struct GameModeTypeUIElementHolder {
-    GameMode gameMode = GameMode::StandardStreetRace;
+struct GameModeTypeUIElementHolder : GameModeTypeElementHolder {
     Ref<InGameElementBaseHolder> inGameElementBaseHolder;  // a template
 };

@@ -2,6 +2,7 @@ DESCRIBE(GameOverUIView) {
     FIELD(multiTweenAnimationController);
     FIELD(winLoseUIBase);
     FIELD(homeButton);
+    FIELD(mainButtons);
 }
 
 void GameOverUIView::FirstInit() {
@@ -15,6 +16,7 @@ void GameOverUIView::OnEnableInit() {
     isWorldCoveredSent = false;
     winLoseUIBase->Init(isWin);
     winLoseUIBase->OnEnableInit();
+    ChooseFirstFocus();
     LogEconomy();
     if (!DealWithRateUsPopup()) DealWithInterstitial(isWin);
 
@@ -36,6 +38,14 @@ void GameOverUIView::UpdateInit(float deltaTime) {
     if (multiTweenAnimationController->CreatedSequence()->IsPlaying()) return;
     isWorldCoveredSent = true;
     InGameHub::GameOverViewCovered();
+}
+
+void GameOverUIView::ChooseFirstFocus() {
+    bool isChosen = false;
+    for (const Ref<Button>& button : mainButtons) {
+        button->focusFirst = !isChosen && button->object->IsActiveSelf() && button->IsInteractableSelf();
+        isChosen |= button->focusFirst;
+    }
 }
 
 bool GameOverUIView::HasComeIn() const { return multiTweenAnimationController->CreatedSequence()->IsComplete(); }

@@ -4,6 +4,7 @@ public:
     Ref<MultiTweenAnimationController> multiTweenAnimationController;  // how it comes in
     Ref<WinLoseUI_Base> winLoseUIBase;
     Ref<Button> homeButton;  // Back presses it
+    List<Ref<Button>> mainButtons;  // keys and pads begin at the first of these that can be used
 
     void FirstInit() override;
     void OnEnableInit() override;
@@ -15,6 +16,7 @@ private:
     static bool DealWithRateUsPopup();  // whether it was queued
     void DealWithInterstitial(bool isWin);
     Routine ShowInterstitialDelayed();
+    void ChooseFirstFocus();
     bool HasComeIn() const;
     void BackControl(const ButtonMessage& message);
 

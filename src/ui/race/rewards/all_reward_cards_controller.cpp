@@ -7,7 +7,7 @@ DESCRIBE(AllRewardCardsController) {
 namespace {
 
 // A place without templates of its own has the standard ones.
-const UIConstants_SO::RewardPrefabSettings& RewardTemplatesOf(RewardPrefabType place) {
+const RewardPrefabSettings& RewardTemplatesOf(RewardPrefabType place) {
     const auto& all = UIConstants_SO::Instance()->rewardPrefabSettingsDictionary;
     return all.At(all.Contains(place) ? place : RewardPrefabType::Standard);
 }

@@ -20,7 +20,8 @@ void HUDIconSetter::FirstInit() {
     hasLatePolice = !isPoliceChase && RaceConstants_SO::Instance()->IsEmergencyLanePoliceEnabled(race->GameMode());
 
     UIReferenceManager_RacingSystem::Instance()->HudMarkerCanvas->SetEnabled(false);
-    hudMarkerSystem = ReferenceManager_RacingSystem::Instance()->hudMarkerSystem;
+    hudMarkerSystem = GetInParents<HudMarkerSystem>();
+    ReferenceManager_RacingSystem::Instance()->hudMarkerSystem = hudMarkerSystem;
     hudMarkerSystem->Initialize();
     hudMarkerSystem->distanceFormat = [](float metres) {
         return Format("{0} {1}", UnitHelper::GetLengthUnitBasedOnMeasurementSettings(metres),
