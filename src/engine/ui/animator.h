@@ -7,6 +7,7 @@
 // It plays the first state from its start on, and stands still while it is switched off.
 #pragma once
 
+#include "engine/events/stored_event.h"
 #include "engine/ui/rect_transform.h"
 
 struct AnimatorTrack {

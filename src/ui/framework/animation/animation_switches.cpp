@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
 #include "ui/framework/animation/tween_animation_base.h"
+#include "ui/race/hud/race_start.h"
 
 DESCRIBE(AnimationToggleWithButtonController) {
     FIELD(button);

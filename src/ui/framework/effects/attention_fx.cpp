@@ -12,6 +12,7 @@
 #include "engine/ui/views/view_base.h"
 #include "engine/ui/world_text.h"
 #include "ui/framework/effects/attention_graphics.h"
+#include "ui/race/pause/continue_glow.h"
 
 DESCRIBE(UIAttentionFx) {
     FIELD(profile);

@@ -10,7 +10,7 @@
 #include "engine/ui/picture.h"
 #include "engine/ui/world_text.h"
 #include "foundation/events/car_system.h"
-#include "ui/race/rewards/reward_base_ui.h"
+#include "ui/race/hud/positions/checkpoint_progress.h"
 
 DESCRIBE(LensAnimatorBase) {
     FIELD(image).MayBeEmpty();

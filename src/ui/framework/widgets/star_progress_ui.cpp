@@ -1,3 +1,9 @@
+#include "ui/framework/widgets/star_progress_ui.h"
+
+#include "content/catalogue/all_race_list_holders.h"
+#include "content/catalogue/chapter.h"
+#include "engine/ui/label.h"
+
 DESCRIBE(StarProgressUI) { FIELD(valueText); }
 
 void StarProgressUI::OnEnableInit() {

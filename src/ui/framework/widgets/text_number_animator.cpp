@@ -10,6 +10,7 @@
 #include "foundation/events/common.h"
 #include "foundation/helpers/string_helper.h"
 #include "ui/framework/core/ui_events.h"
+#include "ui/race/hud/race_ui_view.h"
 
 DESCRIBE(TextNumberAnimator) {
     FIELD(counterDuration);

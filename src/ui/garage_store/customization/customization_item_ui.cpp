@@ -1,3 +1,11 @@
+#include "ui/garage_store/customization/customization_item_ui.h"
+
+#include "cars/looks/customization_group.h"
+#include "cars/looks/customization_options.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+
 DESCRIBE(CustomizationItemTextColorUI) { FIELD(colorImage); }
 DESCRIBE(CustomizationItemTextUI) { FIELD(textUI); }
 DESCRIBE(CustomizationItemAddressedImageUI) { FIELD(spriteUIAddressedAtlas); }

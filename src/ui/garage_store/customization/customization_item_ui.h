@@ -1,6 +1,13 @@
 // An option for a car's looks, in small.
 #pragma once
 
+#include "ui/framework/core/element_base.h"
+
+class CustomizationItem;
+class Graphic;
+class Label;
+class SpriteUIAddressedAtlas;
+
 class CustomizationItemUIBase : public ElementBase {
 public:
     virtual void Init(const Ref<CustomizationItem>& item) = 0;

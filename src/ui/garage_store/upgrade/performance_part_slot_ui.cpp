@@ -1,3 +1,11 @@
+#include "ui/garage_store/upgrade/performance_part_slot_ui.h"
+
+#include "cars/upgrades/performance_parts.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+#include "foundation/holders/ui_elements_constants_holder.h"
+
 DESCRIBE(PerformancePartSlotUI) {
     FIELD(classText);
     FIELD(rarityText).MayBeEmpty();

@@ -1,3 +1,12 @@
+#pragma once
+
+#include "engine/core.h"
+
+class Graphic;
+class Label;
+class PerformancePart;
+class Picture;
+
 // A performance part as a chip: its line, its class and its rarity.
 class PerformancePartSlotUI : public Component {
 public:

@@ -1,3 +1,10 @@
+#include "ui/race/controls/before_race_buttons.h"
+
+#include "engine/tween/shorthands.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/ui_tweens.h"
+#include "race/core/hubs.h"
+
 DESCRIBE(BeforeRaceTempButtonsController) {
     FIELD(thisPanelParent).MayBeEmpty();
     FIELD(showingItemDuration);

@@ -1,3 +1,10 @@
+#pragma once
+
+#include "engine/tween/ease.h"
+#include "ui/race/controls/mobile_buttons.h"
+
+class RectTransform;
+
 // A panel that holds the controls which are seen before the start. They wait below the lower edge of the screen, on which
 // they hang, and slide up when the intro is over.
 class BeforeRaceTempButtonsController : public Component {

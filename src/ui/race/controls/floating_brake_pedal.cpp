@@ -1,3 +1,13 @@
+#include "ui/race/controls/floating_brake_pedal.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/graphic.h"
+#include "foundation/holders/car_control_settings.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
+#include "race/core/hubs.h"
+#include "ui/race/controls/mobile_buttons.h"
+
 DESCRIBE(FloatingBrakePedal) {
     FIELD(pedal);
     FIELD(button);

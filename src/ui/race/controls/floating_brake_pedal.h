@@ -1,3 +1,13 @@
+#pragma once
+
+#include "engine/ui/pointer_event.h"
+#include "engine/ui/rect_transform.h"
+#include "foundation/types/settings.h"
+
+class Button;
+class CarControlSettings;
+class Graphic;
+
 // In some setups the brake is a whole zone of the screen, and its pedal appears under the finger.
 class FloatingBrakePedal : public ScreenComponent, public PointerDownHandler, public PointerUpHandler {
 public:

@@ -1,3 +1,8 @@
+#include "ui/race/controls/look_back_key.h"
+
+#include "race/core/hubs.h"
+#include "vehicle/driving/input_manager.h"
+
 DESCRIBE(LookBackKey) {}
 
 void LookBackKey::OnEnableInit() {

@@ -1,3 +1,7 @@
+#pragma once
+
+#include "ui/framework/core/element_base.h"
+
 // While its screen is shown, the race's camera looks back for as long as the driver's key for that is held.
 class LookBackKey : public ElementBase {
 public:

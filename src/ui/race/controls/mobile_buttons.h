@@ -1,6 +1,16 @@
 // Which driving controls are on the screen, and where: by the player's setup, and by whether the race has started.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
+#include "foundation/types/races.h"
+#include "foundation/types/settings.h"
+
+class BeforeRaceTempButtonsController;
+class CarControlSettings;
+class ElementBase;
+class IDravikProxy;
+class RectTransform;
+
 struct RaceButtonsElement {
     struct ButtonData {
         CarControlSettingType visibleInControlSetting = CarControlSettingType::ONLY_STEERING_BUTTONS;

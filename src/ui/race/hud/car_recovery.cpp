@@ -1,3 +1,17 @@
+#include "ui/race/hud/car_recovery.h"
+
+#include "engine/tween/ease.h"
+#include "engine/tween/shorthands.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/ui_tweens.h"
+#include "foundation/save/variables.h"
+#include "race/core/hubs.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "ui/race/hud/played_race.h"
+#include "vehicle_bridge/proxy/active_car_variables.h"
+
 DESCRIBE(CarResetUI) { FIELD(image); }
 DESCRIBE(RecoverCarButtonUI) { FIELD(speedVariable).MayBeEmpty(); }
 

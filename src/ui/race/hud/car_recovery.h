@@ -1,6 +1,12 @@
 // Getting the player's car back onto the road.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
+#include "ui/framework/buttons/button_base.h"
+
+class FloatVariable;
+class Graphic;
+
 // Flashes whenever it is put back.
 class CarResetUI : public ElementBase {
 public:

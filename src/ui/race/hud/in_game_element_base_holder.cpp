@@ -1,3 +1,7 @@
+#include "ui/race/hud/in_game_element_base_holder.h"
+
+#include "engine/ui/canvas.h"
+
 DESCRIBE(InGameElementBaseHolder) {
     FIELD(staticObjects);
     FIELD(dynamicObjects);

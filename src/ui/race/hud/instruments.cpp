@@ -1,3 +1,16 @@
+#include "ui/race/hud/instruments.h"
+
+#include "engine/ui/edges.h"
+#include "engine/ui/label.h"
+#include "engine/ui/ui_name.h"
+#include "foundation/helpers/unit_helper.h"
+#include "foundation/save/variables.h"
+#include "race/core/hubs.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "ui/race/hud/segmented_arc.h"
+#include "vehicle_bridge/proxy/active_car_variables.h"
+#include "vehicle_bridge/proxy/dravik_proxy.h"
+
 DESCRIBE(KMHAndMPHUI) {
     FIELD(speedVariable).MayBeEmpty();
     FIELD(kmhValueText);

@@ -1,6 +1,15 @@
 // Speed, engine speed and gear of the player's car. A variable that the content leaves empty is that car's own.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
+#include "foundation/helpers/string_helper.h"
+#include "ui/framework/core/element_base.h"
+
+class FloatVariable;
+class IDravikProxy;
+class Label;
+class SegmentedArc;
+
 class KMHAndMPHUI : public ElementBaseUpdate {
 public:
     Ref<FloatVariable> speedVariable;  // km/h

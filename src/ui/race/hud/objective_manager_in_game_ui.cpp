@@ -1,3 +1,22 @@
+#include "ui/race/hud/objective_manager_in_game_ui.h"
+
+#include "content/catalogue/mastery.h"
+#include "content/catalogue/objective_base.h"
+#include "content/catalogue/race_series.h"
+#include "content/catalogue/race_types.h"
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/value_tween.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/layout_group.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/ui_tweens.h"
+#include "race/core/hubs.h"
+#include "ui/framework/displays/objective_bar_ui.h"
+#include "ui/race/hud/played_race.h"
+#include "ui/race/hud/race_start.h"
+
 DESCRIBE(ObjectiveManagerInGameUI) {
     FIELD(objectiveBars);
     FIELD(introCanvas).MayBeEmpty();

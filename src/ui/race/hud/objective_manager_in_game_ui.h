@@ -1,3 +1,14 @@
+#pragma once
+
+#include "foundation/events/subscriptions.h"
+#include "ui/framework/core/element_base.h"
+
+class Canvas;
+class ObjectiveBarUI;
+class RaceStartGoAnimationUI;
+class RectTransform;
+class Sequence;
+
 // What the race asks: its bars slide in during the intro, and out after the start.
 class ObjectiveManagerInGameUI : public ElementBase {
 public:

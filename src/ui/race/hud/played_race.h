@@ -4,6 +4,8 @@
 #include "content/catalogue/race.h"  // its objectives
 #include "race/core/active_race_variables_holder.h"  // what is played
 
+class Objective;
+
 inline ActiveRaceVariablesHolder_SO& ActiveRace() { return *ActiveRaceVariablesHolder_SO::Instance(); }
 inline const Ref<Race_SO_Base>& PlayedRace() { return ActiveRace().PlayedRace; }
 

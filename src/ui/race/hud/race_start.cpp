@@ -1,3 +1,15 @@
+#include "ui/race/hud/race_start.h"
+
+#include "content/catalogue/ai_car_holder.h"
+#include "engine/ui/animator.h"
+#include "engine/ui/views/interface_sound.h"
+#include "engine/ui/world_text.h"
+#include "race/core/hubs.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/objectives/objectives.h"
+#include "race/track/track_constants.h"
+#include "ui/race/hud/played_race.h"
+
 DESCRIBE(RaceStartGoAnimationUI) {
     FIELD(animator);
     Operation("DisableObject", &Self::DisableObject);

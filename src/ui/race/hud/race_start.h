@@ -1,6 +1,13 @@
 // What the player sees of the start.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
+#include "foundation/types/races.h"
+#include "ui/framework/core/element_base.h"
+
+class Animator;
+class WorldText;
+
 // "GO", once a race. Its animation calls DisableObject when it ends.
 class RaceStartGoAnimationUI : public ElementBase {
 public:

@@ -1,3 +1,14 @@
+#include "ui/race/hud/race_timer_ui.h"
+
+#include "engine/audio/audio_clip.h"
+#include "engine/audio/audio_source.h"
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/ui/label.h"
+#include "race/core/race_time_manager.h"
+#include "race/core/reference_manager_racing_system.h"
+
 DESCRIBE(Quenbrel::UI::RaceTimerUI) {
     FIELD(timerMinText);
     FIELD(timerSecText);

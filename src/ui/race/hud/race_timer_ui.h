@@ -1,3 +1,14 @@
+#pragma once
+
+#include "foundation/helpers/string_helper.h"
+#include "ui/framework/core/element_base.h"
+
+class AudioClip;
+class AudioSource;
+class Label;
+class RaceTimeManager;
+class Sequence;
+
 namespace Quenbrel::UI {
 
 // The race's clock. Where it counts down, its last seconds turn red, pulse and beep.

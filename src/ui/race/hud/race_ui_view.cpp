@@ -1,3 +1,31 @@
+#include "ui/race/hud/race_ui_view.h"
+
+#include "app/boot/reference_manager_global.h"
+#include "app/managers/cursor_manager.h"
+#include "content/catalogue/race_series.h"
+#include "content/constants/race_constants.h"
+#include "engine/app/loop.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/views/back_button.h"
+#include "engine/ui/views/game_event.h"
+#include "engine/ui/views/pop_up.h"
+#include "foundation/currency/analytic_item.h"
+#include "foundation/currency/reward.h"
+#include "foundation/helpers/ui_names.h"
+#include "foundation/types/economy.h"
+#include "race/core/hubs.h"
+#include "race/core/race_continue.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/modes/game_mode_manager.h"
+#include "ui/framework/core/ui_events.h"
+#include "ui/framework/pop_ups/pop_up_reference.h"
+#include "ui/race/hud/played_race.h"
+#include "ui/race/hud/race_start.h"
+#include "ui/race/pause/pause_ui_view.h"
+#include "ui/race/pause/resume_countdown_ui.h"
+#include "ui/race/rewards/ui_reward_handler_helper.h"
+
 DESCRIBE(RaceUIView) {
     FIELD(raceTypeAndObjectiveTypeUIElementHolders);
     FIELD(dynamicCanvas);

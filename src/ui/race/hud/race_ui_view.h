@@ -1,3 +1,15 @@
+#pragma once
+
+#include "foundation/events/subscriptions.h"
+#include "ui/framework/core/view_manager_base.h"
+#include "ui/race/hud/in_game_element_base_holder.h"
+
+class Button;
+class Canvas;
+class RaceContinueRequest;
+class RaceStartGoAnimationUI;
+class ResumeCountdownUI;
+
 // The screen while the player drives. It hosts the HUD of the race's mode, and leads on to the pause, the offer to go on, and
 // the results.
 class RaceUIView : public ViewManagerIuPdate, public ILateUpdateInit {

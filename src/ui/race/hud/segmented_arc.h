@@ -1,3 +1,7 @@
+#pragma once
+
+#include "engine/ui/graphic.h"
+
 // A scale of short bars on a circle, lit from its start up to a value.
 class SegmentedArc : public Graphic {
 public:

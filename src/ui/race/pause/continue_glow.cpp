@@ -1,3 +1,9 @@
+#include "ui/race/pause/continue_glow.h"
+
+#include "content/constants/race_rules.h"
+#include "engine/math/random.h"
+#include "ui/framework/effects/screen_edge_fade_graphic.h"
+
 float ContinueGlow::Pulse(float cycles) {
     const float part = Repeat(cycles, 1);
     return SmoothStep(0, 1, part < 0.2f ? part / 0.2f : (1 - part) / 0.8f);

@@ -1,3 +1,11 @@
+#pragma once
+
+#include "engine/core.h"
+
+class RaceContinueOffer;
+struct RaceContinueSettings;
+class ScreenEdgeFadeGraphic;
+
 // How the glow around an offer to go on pulses and changes its colours.
 class ContinueGlow {
 public:

@@ -1,6 +1,10 @@
 // The pause. What stops the game is the PauseGameEvent among the view's components.
 #pragma once
 
+#include "ui/framework/core/view_manager_base.h"
+
+class BeforeRaceObjectivesUI;
+
 // Keeps the game paused from the moment in which the pause screen goes, until the race screen has counted down.
 class PauseExitHold {
 public:

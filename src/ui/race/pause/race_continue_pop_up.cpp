@@ -1,3 +1,26 @@
+#include "ui/race/pause/race_continue_pop_up.h"
+
+#include "content/constants/race_rules.h"
+#include "engine/tween/tween.h"
+#include "engine/tween/value_tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/label.h"
+#include "engine/ui/localized_text.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/rect_transform.h"
+#include "foundation/currency/analytic_item.h"
+#include "foundation/sounds/audio_player_ui.h"
+#include "foundation/types/economy.h"
+#include "race/objectives/delivery_objective.h"
+#include "services/analytics/analytics_manager.h"
+#include "ui/framework/buttons/spend_currency_button.h"
+#include "ui/framework/effects/screen_edge_fade_graphic.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/race/hud/modes/delivery_hud.h"
+#include "ui/race/hud/played_race.h"
+#include "ui/race/pause/resume_countdown_ui.h"
+
 DESCRIBE(RaceContinuePopUp) {
     FIELD(edgeFade);
     FIELD(dimmer);
@@ -49,7 +72,7 @@ std::string RaceContinuePopUp::AnalyticName() const {
     }
 }
 
-void RaceContinuePopUp::LogAdsFlow(std::string_view state, std::string_view reason) const {
+void RaceContinuePopUp::LogAdsFlow(const std::string& state, const std::string& reason) const {
     if (const auto analytics = AnalyticsManager::Instance()) analytics->LogAdsFlow(AnalyticName(), "rewarded", state, reason);
 }
 

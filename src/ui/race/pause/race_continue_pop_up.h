@@ -1,3 +1,21 @@
+#pragma once
+
+#include "race/core/race_continue.h"
+#include "ui/framework/pop_ups/pop_up_base.h"
+#include "ui/race/pause/continue_glow.h"
+
+class Button;
+class CanvasGroup;
+class DeliveryHudTheme_SO;
+class Label;
+class LocalizedText;
+class RectTransform;
+class ResumeCountdownUI;
+class ScreenEdgeFadeGraphic;
+class SpendRewardedButton;
+class SpriteUIAddressedAtlas;
+class Tween;
+
 // Offers to go on with a race that is about to be lost, for a video. Where that is not allowed, it only tells why the race ends,
 // and closes by itself. However it goes, it leaves its request answered.
 class RaceContinuePopUp : public PopUpOf<RaceContinueRequest>, public IUpdateInit {
@@ -23,7 +41,7 @@ public:
 
 private:
     std::string AnalyticName() const;
-    void LogAdsFlow(std::string_view state, std::string_view reason = {}) const;
+    void LogAdsFlow(const std::string& state, const std::string& reason = {}) const;
     void Apply();
     void ShowOffer(bool show);
     void SetIcon();

@@ -1,3 +1,14 @@
+#include "ui/race/pause/resume_countdown_ui.h"
+
+#include "engine/audio/audio_clip.h"
+#include "engine/audio/audio_source.h"
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/label.h"
+#include "engine/ui/ui_tweens.h"
+
 DESCRIBE(ResumeCountdownUI) {
     FIELD(countText);
     FIELD(countFrom);

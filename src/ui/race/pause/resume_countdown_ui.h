@@ -1,3 +1,12 @@
+#pragma once
+
+#include "engine/core.h"
+
+class AudioClip;
+class AudioSource;
+class Label;
+class Sequence;
+
 // 3, 2, 1 before a race goes on. It runs while the game stands still, and is over when its object is switched off.
 class ResumeCountdownUI : public Component {
 public:

@@ -1,3 +1,15 @@
+#include "ui/race/results/finish_banners.h"
+
+#include "engine/ui/animator.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "foundation/helpers/localization_helper.h"
+#include "race/core/hubs.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/modes/game_mode_manager.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/race/hud/played_race.h"
+
 DESCRIBE(WinLoseHeader) {
     FIELD(winLoseTexts);
     FIELD(animator);

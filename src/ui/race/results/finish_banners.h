@@ -1,6 +1,13 @@
 // What the player reads at the moment in which his race ends.
 #pragma once
 
+#include "ui/framework/core/element_base.h"
+
+class Animator;
+class Graphic;
+class Label;
+class SpriteUIAddressedAtlasAddressedSetter;
+
 class WinLoseHeader : public ElementBase {
 public:
     List<Ref<Label>> winLoseTexts;

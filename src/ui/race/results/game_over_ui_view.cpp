@@ -1,3 +1,25 @@
+#include "ui/race/results/game_over_ui_view.h"
+
+#include "economy/spending/store_events.h"
+#include "engine/text/date_time.h"
+#include "engine/tween/sequence.h"
+#include "engine/ui/button.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/views/back_button.h"
+#include "engine/ui/views/view.h"
+#include "engine/ui/views/view_base.h"
+#include "foundation/helpers/ui_names.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "race/core/hubs.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/results/game_over_world_releaser.h"
+#include "services/analytics/analytics_manager.h"
+#include "ui/framework/animation/multi_tween_animation_controller.h"
+#include "ui/framework/core/ui_events.h"
+#include "ui/race/hud/played_race.h"
+#include "ui/race/results/win_lose_ui.h"
+
 DESCRIBE(GameOverUIView) {
     FIELD(multiTweenAnimationController);
     FIELD(winLoseUIBase);

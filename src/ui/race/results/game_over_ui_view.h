@@ -1,3 +1,13 @@
+#pragma once
+
+#include "ui/framework/core/view_manager_base.h"
+
+class Button;
+struct ButtonMessage;
+class MultiTweenAnimationController;
+class View;
+class WinLoseUI_Base;
+
 // The results of a race. Everything that they show has been paid before.
 class GameOverUIView : public ViewManagerIuPdate {
 public:

@@ -1,3 +1,21 @@
+#include "ui/race/results/reward_details.h"
+
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/rect_transform.h"
+#include "foundation/currency/currency.h"
+#include "foundation/helpers/string_helper.h"
+#include "foundation/holders/ui_elements_constants_holder.h"
+#include "foundation/types/races.h"
+#include "race/results/race_reward_breakdown.h"
+#include "ui/framework/animation/multi_tween_animation_controller.h"
+#include "ui/framework/animation/tween_animation_base.h"
+#include "ui/framework/core/element_instantiation.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/race/hud/played_race.h"
+#include "ui/race/hud/positions/checkpoint_progress.h"
+
 DESCRIBE(RaceRewardLineUI) {
     FIELD(headerText);
     FIELD(valueText);

@@ -1,6 +1,17 @@
 // Where the cash of a race came from.
 #pragma once
 
+#include "foundation/types/economy.h"
+#include "ui/framework/pop_ups/pop_up_base.h"
+
+struct InGameBonusUIElements;
+class Label;
+class MultiTweenAnimationController;
+class Picture;
+struct RaceRewardEntry;
+class SpriteUIAddressedAtlasAddressedSetter;
+class TweenAnimationBase;
+
 class RaceRewardVisualResolver {
 public:
     static bool IsCash(const RaceRewardEntry& entry) { return entry.Currency == LocalCurrencyType::CASH; }

@@ -1,3 +1,25 @@
+#include "ui/race/results/rewarded_game_over_controller.h"
+
+#include "economy/cards/card.h"
+#include "engine/ui/button.h"
+#include "engine/ui/focus.h"
+#include "engine/ui/label.h"
+#include "engine/ui/views/back_button.h"
+#include "foundation/currency/analytic_item.h"
+#include "foundation/currency/game_over_rewarded.h"
+#include "foundation/currency/local_currency_manager.h"
+#include "foundation/helpers/string_helper.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/sounds/audio_player_ui.h"
+#include "foundation/types/economy.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "ui/framework/animation/tween_animation_base.h"
+#include "ui/framework/buttons/game_over_rewarded_analytic_logger.h"
+#include "ui/framework/buttons/spend_currency_button.h"
+#include "ui/framework/widgets/text_number_animator.h"
+#include "ui/race/results/rewarded_spin_wheel_controller.h"
+#include "ui/race/rewards/ui_reward_handler_helper.h"
+
 DESCRIBE(RewardedGameOverController) {
     FIELD(rewardedButton);
     FIELD(rewardedVideoRewardAmountText).MayBeEmpty();

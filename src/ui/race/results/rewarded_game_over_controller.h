@@ -1,3 +1,17 @@
+#pragma once
+
+#include "ui/framework/core/element_base.h"
+
+class Button;
+struct ButtonMessage;
+class GameOverRewardedAnalyticLogger;
+class GameOverRewardedRemoteData;
+class Label;
+class RewardedSpinWheelController;
+class SpendRewardedWithBeforeAction;
+class TextNumberAnimator;
+class TweenAnimationBase;
+
 // Offers more cash for a video after a won race: a fixed amount, or as much as the needle of a wheel shows. The player answers once.
 class RewardedGameOverController : public ElementBaseUpdate {
 public:

@@ -1,3 +1,12 @@
+#pragma once
+
+#include "engine/tween/ease.h"
+#include "ui/framework/core/element_base.h"
+
+class GameOverRewardedRemoteData;
+class Label;
+class Tween;
+
 // A needle that swings over multipliers of the race's cash. Angles are degrees against the clock, from pointing right.
 class RewardedSpinWheelController : public ElementBaseUpdate {
 public:

@@ -1,3 +1,20 @@
+#pragma once
+
+#include "ui/framework/core/element_base.h"
+
+class BeforeRaceCombatantsUI;
+class BeforeRaceObjectivesUI;
+class Button;
+class Graphic;
+class Label;
+class LocalizedText;
+class RaceSelectionBottomPanelUI;
+class Race_SO_Base;
+class RewardedGameOverController;
+class Sprite;
+class SpriteUIAddressedAtlas;
+class TextNumberAnimator;
+
 // The panel of the results: won or lost, against whom, which objectives, how much cash, and what can be done next.
 class WinLoseUI_Base : public ElementBaseUpdate {
 public:

@@ -1,3 +1,14 @@
+#include "ui/race/rewards/all_reward_cards_controller.h"
+
+#include "economy/cards/card.h"
+#include "economy/cards/card_pack.h"
+#include "economy/rewards/card_rewards.h"
+#include "foundation/currency/reward.h"
+#include "ui/framework/core/element_instantiation.h"
+#include "ui/framework/displays/ui_constants.h"
+#include "ui/race/hud/positions/checkpoint_progress.h"
+#include "ui/race/rewards/reward_base_ui.h"
+
 DESCRIBE_ENUM(RewardPrefabType, Standard, SeasonPass, DropRate, DailyRewards, Career, Category, WhereToGet, AdsRelay, BigRewardPrefab);
 DESCRIBE(AllRewardCardsController) {
     FIELD(rewardPrefabType);

@@ -1,3 +1,19 @@
+#include "ui/race/rewards/reward_animation_controller.h"
+
+#include "engine/tween/ease.h"
+#include "engine/tween/shorthands.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/focus.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/ui_tweens.h"
+#include "engine/ui/views/pop_up.h"
+#include "ui/framework/animation/tween_animation_base.h"
+#include "ui/race/rewards/reward_base_ui.h"
+#include "ui/race/rewards/show_pack_rewards_popup.h"
+
 DESCRIBE(RewardAnimationController) {
     FIELD(scrollRect);
     FIELD(packClickButton);

@@ -1,3 +1,17 @@
+#pragma once
+
+#include "foundation/init/mono_init.h"
+#include "foundation/sounds/audio_player_ui.h"
+
+class Button;
+class Label;
+class RewardBaseUI;
+struct RewardPopupSettings;
+class ScrollView;
+class ShowPackRewardsPopup;
+class Tween;
+class TweenAnimationBase;
+
 // Reveals the cards of the rewards' pop-up from the last to the first, after their pack has burst if there is one. It runs
 // while the game stands still.
 class RewardAnimationController : public ElementClassBase {

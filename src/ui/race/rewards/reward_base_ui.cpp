@@ -1,3 +1,14 @@
+#include "ui/race/rewards/reward_base_ui.h"
+
+#include "economy/cards/card_pack.h"
+#include "engine/ui/label.h"
+#include "foundation/currency/reward.h"
+#include "foundation/helpers/localization_helper.h"
+#include "foundation/helpers/sprite_provider.h"
+#include "foundation/holders/ui_elements_constants_holder.h"
+#include "ui/framework/displays/ui_constants.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+
 DESCRIBE(RewardBaseUI) {}
 DESCRIBE(RewardOneTimeUI) {
     FIELD(headerText);

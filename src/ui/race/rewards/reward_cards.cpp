@@ -1,3 +1,21 @@
+#include "ui/race/rewards/reward_cards.h"
+
+#include "cars/catalogue/car_database.h"
+#include "cars/catalogue/car_model.h"
+#include "cars/catalogue/car_system_constants_holder.h"
+#include "cars/catalogue/profile_avatars.h"
+#include "cars/paint/decals.h"
+#include "cars/upgrades/performance_parts.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/sprite.h"
+#include "foundation/holders/ui_elements_constants_holder.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/garage_store/customization/customization_item_ui.h"
+#include "ui/garage_store/upgrade/performance_part_slot_ui.h"
+
 DESCRIBE(RarityUISetterForCards) {
     FIELD(singeCardBG).MayBeEmpty();
     FIELD(stackCardBG).MayBeEmpty();

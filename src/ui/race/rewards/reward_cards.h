@@ -1,6 +1,18 @@
 // The elements that show cards: one class for each kind. A text or picture that a template lacks is left out.
 #pragma once
 
+#include "economy/cards/card.h"
+#include "ui/garage_store/upgrade/car_info.h"
+#include "ui/race/rewards/reward_base_ui.h"
+
+class CustomizationItemUIBase;
+class Graphic;
+class Label;
+class PerformancePartSlotUI;
+class Picture;
+class Slider;
+class SpriteUIAddressedAtlas;
+
 // A card's frame and tag in the colour of its rarity.
 struct RarityUISetterForCards {
     Ref<Graphic> singeCardBG, stackCardBG, textBG;

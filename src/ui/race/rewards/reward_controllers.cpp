@@ -1,3 +1,15 @@
+#include "ui/race/rewards/reward_controllers.h"
+
+#include "cars/looks/customization_options.h"
+#include "economy/cards/card.h"
+#include "economy/cards/card_pack.h"
+#include "economy/rewards/one_time_rewards.h"
+#include "foundation/currency/reward.h"
+#include "foundation/types/cars.h"
+#include "ui/framework/core/element_instantiation.h"
+#include "ui/race/rewards/reward_base_ui.h"
+#include "ui/race/rewards/reward_cards.h"
+
 DESCRIBE(RewardCardsController) { Field("template", &Self::cardTemplate); }
 DESCRIBE(CustomizationItemsRewardCardsController) {
     FIELD(colorPrefab).MayBeEmpty();

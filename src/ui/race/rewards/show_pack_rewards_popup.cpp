@@ -1,3 +1,13 @@
+#include "ui/race/rewards/show_pack_rewards_popup.h"
+
+#include "engine/ui/layout.h"
+#include "engine/ui/rect_transform.h"
+#include "foundation/currency/reward.h"
+#include "ui/framework/core/ui_events.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/race/rewards/reward_animation_controller.h"
+#include "ui/race/rewards/reward_base_ui.h"
+
 DESCRIBE(ShowPackRewardsPopup) {
     FIELD(rewardsContent);
     FIELD(allRewardCardsController);

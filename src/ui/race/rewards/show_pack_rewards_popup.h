@@ -1,6 +1,17 @@
 // Shows what the player has got, card by card. It grants nothing.
 #pragma once
 
+#include "foundation/helpers/localization_helper.h"
+#include "foundation/holders/ui_elements_constants_holder.h"
+#include "ui/framework/pop_ups/pop_up_base.h"
+#include "ui/race/rewards/all_reward_cards_controller.h"
+
+class RectTransform;
+class RewardAnimationController;
+class RewardBaseUI;
+class Reward_Base;
+class SpriteUIAddressedAtlas;
+
 struct RewardPopupSettings {
     std::string CustomHeader = LocalizationHelper::GetTranslation("REWARDS");
 };

@@ -1,3 +1,15 @@
+#include "ui/race/rewards/ui_reward_handler_helper.h"
+
+#include "economy/cards/card.h"
+#include "economy/rewards/card_rewards.h"
+#include "economy/rewards/one_time_rewards.h"
+#include "foundation/currency/analytic_item.h"
+#include "foundation/currency/reward.h"
+#include "foundation/helpers/ui_names.h"
+#include "ui/framework/core/ui_events.h"
+#include "ui/framework/pop_ups/pop_up_reference.h"
+#include "ui/race/rewards/show_pack_rewards_popup.h"
+
 namespace {
 
 Ref<PopUpReference> QueueRewardsPopUp(List<Ref<Reward_Base>> loot, const UIRewardHandlerHelper::Showing& showing) {

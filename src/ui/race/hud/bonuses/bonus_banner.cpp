@@ -1,3 +1,19 @@
+#include "ui/race/hud/bonuses/bonus_banner.h"
+
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/ui_tweens.h"
+#include "foundation/currency/currency.h"
+#include "foundation/holders/ui_elements_constants_holder.h"
+#include "race/scoring/in_race_bonus_controller_base.h"
+#include "ui/race/hud/race_timer_ui.h"
+
 DESCRIBE(InRaceBonusAnimationTweens) {
     FIELD(icon).MayBeEmpty();
     FIELD(iconBgColorRectTransform).MayBeEmpty();

@@ -1,3 +1,15 @@
+#pragma once
+
+#include "ui/framework/core/element_base.h"
+
+class CanvasGroup;
+struct InGameBonusUIElements;
+class InRaceBonusController_Base;
+class Label;
+class Picture;
+class RectTransform;
+class Sequence;
+
 // The banner that names a bonus and counts its points: how it comes, swaps its content, and goes.
 class InRaceBonusAnimationTweens : public ElementBase {
 public:

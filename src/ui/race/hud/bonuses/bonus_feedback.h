@@ -1,3 +1,10 @@
+#pragma once
+
+#include "ui/framework/core/element_base.h"
+
+class InRaceBonusAnimationTweens;
+class InRaceBonusController_Base;
+
 // Decides which bonus the banner shows: the newest, once the one before it has been read.
 class InRaceUIFeedbackController : public ElementBaseUpdate {
 public:

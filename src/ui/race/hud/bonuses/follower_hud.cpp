@@ -1,3 +1,24 @@
+#include "ui/race/hud/bonuses/follower_hud.h"
+
+#include "content/constants/race_constants.h"
+#include "content/progression/social_rewards.h"
+#include "engine/text/translations.h"
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/layout_group.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/views/flow_graph.h"
+#include "foundation/helpers/localization_helper.h"
+#include "race/core/hubs.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/scoring/in_race_bonus_controller_base.h"
+#include "race/scoring/in_race_bonus_manager.h"
+#include "ui/race/hud/played_race.h"
+
 DESCRIBE(InRaceFollowerHud) {
     FIELD(viewerCountText);
     FIELD(viewerDeltaText);

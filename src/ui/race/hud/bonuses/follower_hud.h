@@ -1,3 +1,13 @@
+#pragma once
+
+#include "engine/core.h"
+
+class Graphic;
+class InRaceBonusController_Base;
+class Label;
+class RectTransform;
+class Sequence;
+
 // The audience of the race's stream, which grows with the bonus points. A gain stands beside the count, and then joins it.
 class InRaceFollowerHud : public Component {
 public:

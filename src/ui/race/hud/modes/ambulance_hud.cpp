@@ -1,3 +1,15 @@
+#include "ui/race/hud/modes/ambulance_hud.h"
+
+#include "content/catalogue/race_types.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/slider.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/modes/ambulance_game_mode_controller.h"
+#include "race/modes/game_mode_manager.h"
+#include "race/objectives/delivery_objective.h"
+#include "ui/race/hud/played_race.h"
+
 DESCRIBE(DeliveryHudControllerAmbulance) {
     FIELD(conditionSlider);
     FIELD(bpmValueText);

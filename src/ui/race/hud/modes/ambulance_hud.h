@@ -1,3 +1,13 @@
+#pragma once
+
+#include "ui/race/hud/modes/hud_controller_base.h"
+
+class AmbulanceGameModeController;
+class DeliveryObjective;
+class Label;
+class RectTransform;
+class Slider;
+
 // The patient's heart: its rate as a bar and a number, and an icon that beats with what is heard.
 class DeliveryHudControllerAmbulance : public HudController_Base {
 public:

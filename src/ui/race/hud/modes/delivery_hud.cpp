@@ -1,3 +1,17 @@
+#include "ui/race/hud/modes/delivery_hud.h"
+
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/sprite.h"
+#include "race/objectives/delivery_objective.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/race/hud/played_race.h"
+
 DESCRIBE(DeliveryHudTheme_SO::Entry) {
     FIELD(subType);
     FIELD(conditionStateSprites);

@@ -1,6 +1,16 @@
 // The condition of what is delivered.
 #pragma once
 
+#include "content/catalogue/race_types.h"
+#include "foundation/helpers/sprite_provider.h"
+#include "ui/race/hud/modes/hud_controller_base.h"
+
+class DeliveryObjective;
+class Label;
+class RectTransform;
+class Sequence;
+class Slider;
+
 class DeliveryHudTheme_SO : public DataAsset {
 public:
     struct Entry {

@@ -1,3 +1,14 @@
+#include "ui/race/hud/modes/hud_controller_base.h"
+
+#include "content/constants/race_details.h"
+#include "engine/ui/label.h"
+#include "foundation/helpers/localization_helper.h"
+#include "foundation/helpers/sprite_provider.h"
+#include "race/objectives/race_resolvers.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/race/hud/modes/delivery_hud.h"
+#include "ui/race/hud/played_race.h"
+
 DESCRIBE(HudController_Base) {
     FIELD(titleText).MayBeEmpty();
     FIELD(modeIconSetter).MayBeEmpty();

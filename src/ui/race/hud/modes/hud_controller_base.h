@@ -1,3 +1,11 @@
+#pragma once
+
+#include "ui/framework/core/element_base.h"
+
+class Label;
+struct SpriteProvider;
+class SpriteUIAddressedAtlas;
+
 // The panel of a game mode, with its title and its icon. Each enable shows all of it anew.
 class HudController_Base : public ElementBaseUpdate {
 public:

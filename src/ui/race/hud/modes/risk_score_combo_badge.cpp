@@ -1,3 +1,17 @@
+#include "ui/race/hud/modes/risk_score_combo_badge.h"
+
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/ui_tweens.h"
+#include "foundation/sounds/audio_player_ui.h"
+#include "foundation/types/sounds.h"
+#include "race/scoring/risk_score_controller.h"
+#include "ui/framework/effects/lens_animator.h"
+
 DESCRIBE(RiskScoreComboBadge) {
     FIELD(multiplierText);
     FIELD(comboTimerFill);

@@ -1,3 +1,12 @@
+#pragma once
+
+#include "engine/math/gradient.h"
+#include "ui/framework/core/element_base.h"
+
+class Label;
+class Picture;
+class Sequence;
+
 // The multiplier of the running combo, in a ring that drains with its time. It climbs one step at a time.
 class RiskScoreComboBadge : public ElementBaseUpdate {
 public:

@@ -1,3 +1,22 @@
+#include "ui/race/hud/modes/risk_score_hud.h"
+
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/ui_tweens.h"
+#include "foundation/sounds/audio_player_ui.h"
+#include "foundation/types/sounds.h"
+#include "race/core/hubs.h"
+#include "race/objectives/objectives.h"
+#include "race/scoring/risk_score_controller.h"
+#include "ui/race/hud/modes/risk_score_combo_badge.h"
+#include "ui/race/hud/modes/risk_score_source_toast.h"
+#include "ui/race/hud/played_race.h"
+
 DESCRIBE(RiskScoreHudController) {
     FIELD(scoreSlider);
     FIELD(currentScoreText);

@@ -1,3 +1,16 @@
+#pragma once
+
+#include "foundation/types/races.h"
+#include "ui/framework/core/element_base.h"
+
+class Label;
+class RectTransform;
+class RiskScoreComboBadge;
+class RiskScoreObjective;
+class RiskScoreSourceToast;
+class Sequence;
+class Slider;
+
 // The score of a risk race against its target. Each hit that raises the multiplier sends an icon from the toast that names it
 // to the combo's badge.
 class RiskScoreHudController : public ElementBaseUpdate {

@@ -1,3 +1,14 @@
+#include "ui/race/hud/modes/risk_score_source_toast.h"
+
+#include "content/constants/race_constants.h"
+#include "content/constants/race_rules.h"
+#include "engine/tween/ease.h"
+#include "engine/tween/shorthands.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/label.h"
+#include "engine/ui/ui_tweens.h"
+#include "foundation/holders/ui_elements_constants_holder.h"
+
 DESCRIBE(RiskScoreSourceToast) {
     FIELD(sourceText).MayBeEmpty();
     FIELD(sourceGroup).MayBeEmpty();

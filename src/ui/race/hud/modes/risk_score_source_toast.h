@@ -1,3 +1,11 @@
+#pragma once
+
+#include "foundation/types/races.h"
+#include "ui/framework/core/element_base.h"
+
+class CanvasGroup;
+class Label;
+
 // One line that names the bonus which has just scored. Its points add up; another bonus waits until it has been read.
 class RiskScoreSourceToast : public ElementBaseUpdate {
 public:

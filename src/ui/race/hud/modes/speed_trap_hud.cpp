@@ -1,3 +1,16 @@
+#include "ui/race/hud/modes/speed_trap_hud.h"
+
+#include "engine/tween/ease.h"
+#include "engine/tween/sequence.h"
+#include "engine/tween/shorthands.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/ui_tweens.h"
+#include "foundation/helpers/unit_helper.h"
+#include "race/core/hubs.h"
+#include "race/objectives/objectives.h"
+#include "ui/race/hud/played_race.h"
+
 DESCRIBE(SpeedTrapHudController) {
     FIELD(averageValueText);
     FIELD(averageUnitText);

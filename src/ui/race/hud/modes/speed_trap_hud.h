@@ -1,3 +1,14 @@
+#pragma once
+
+#include "foundation/events/subscriptions.h"
+#include "foundation/helpers/string_helper.h"
+#include "ui/framework/core/element_base.h"
+
+class Label;
+class RectTransform;
+class Sequence;
+class SpeedTrapObjective;
+
 // The average speed through the traps so far. It slides in at the first one.
 class SpeedTrapHudController : public ElementBase {
 public:

@@ -1,3 +1,17 @@
+#include "ui/race/hud/positions/checkpoint_progress.h"
+
+#include "content/track.h"
+#include "engine/physics/collider.h"
+#include "engine/ui/label.h"
+#include "engine/ui/localized_text.h"
+#include "foundation/helpers/string_helper.h"
+#include "race/core/hubs.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/track/car_check_point_controller.h"
+#include "race/track/check_points.h"
+#include "ui/race/hud/played_race.h"
+#include "vehicle_bridge/proxy/dravik_proxy.h"
+
 DESCRIBE(CheckpointProgressUI_Base) {}
 DESCRIBE(SliderProgressUI) { FIELD(Slider).MayBeEmpty(); }
 DESCRIBE(PercentProgressUI) { FIELD(progressText); }

@@ -1,6 +1,15 @@
 // How far one car has come on its way to the finish.
 #pragma once
 
+#include "engine/ui/slider.h"
+#include "foundation/events/subscriptions.h"
+#include "ui/framework/core/element_base.h"
+
+class CarCheckPointController;
+class CheckPoints;
+class IDravikProxy;
+class Label;
+
 class CheckpointProgressUI_Base : public ElementBaseUpdate {
 public:
     void Init(const Ref<Transform>& car);

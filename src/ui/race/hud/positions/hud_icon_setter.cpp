@@ -1,3 +1,28 @@
+#include "ui/race/hud/positions/hud_icon_setter.h"
+
+#include "cars/catalogue/car_database.h"
+#include "cars/catalogue/profile_avatars.h"
+#include "content/catalogue/ai_car_holder.h"
+#include "content/catalogue/driver.h"
+#include "content/catalogue/race.h"
+#include "content/constants/race_constants.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/hud_marker_system.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+#include "foundation/helpers/localization_helper.h"
+#include "foundation/helpers/unit_helper.h"
+#include "foundation/types/races.h"
+#include "race/core/car_race_position_calculator.h"
+#include "race/core/hubs.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/objectives/objectives.h"
+#include "race/objectives/race_resolvers.h"
+#include "race_ai/core/police_chase_agent.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/race/hud/played_race.h"
+#include "vehicle_bridge/proxy/dravik_proxy.h"
+
 DESCRIBE(UIReferenceManager_RacingSystem) {
     FIELD(HudOffScreenIcon);
     FIELD(HudOnScreenIcon);

@@ -1,6 +1,21 @@
 // Which car is marked on the screen, and with whose picture.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
+#include "foundation/scenes/reference_manager_base.h"
+#include "ui/framework/core/element_base.h"
+
+class Canvas;
+class Driver_SO;
+class HudMarker;
+class HudMarkerSystem;
+class IDravikProxy;
+class IPoliceChaseAgent;
+class Label;
+class Race_SO_Base;
+class SpriteUIAddressedAtlas;
+class UserProfileAvatar;
+
 class UIReferenceManager_RacingSystem : public ReferenceManagerOf<UIReferenceManager_RacingSystem> {
 public:
     Ref<SpriteUIAddressedAtlas> HudOffScreenIcon, HudOnScreenIcon;

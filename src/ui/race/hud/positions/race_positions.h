@@ -1,6 +1,15 @@
 // The player against the others.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
+#include "ui/framework/core/element_base.h"
+
+class IDravikProxy;
+class IntVariable;
+class Label;
+class SliderProgressUI;
+class UserProfileAvatarUI;
+
 // Two bars: the player's, and that of the other car that was made last.
 class CarPositionsUI : public ElementBase {
 public:

@@ -1,3 +1,8 @@
+#include "ui/race/hud/positions/warning_bars.h"
+
+#include "engine/ui/text_field.h"
+#include "race/police/emergency_lane_police_controller.h"
+
 DESCRIBE(EmergencyLaneHeatUI) {
     FIELD(root);
     FIELD(heatSlider);

@@ -1,6 +1,8 @@
 // The bars that warn of the police.
 #pragma once
 
+#include "engine/ui/slider.h"
+
 // Fills while the player drives on the hard shoulder.
 class EmergencyLaneHeatUI : public Component {
 public:
