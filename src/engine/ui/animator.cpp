@@ -2,7 +2,6 @@
 
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
-#include "ui/race/pause/race_continue_pop_up.h"
 
 DESCRIBE_ENUM(AnimatorTrack::Moves, Alpha, Scale, X, Y, Angle);
 DESCRIBE(AnimatorTrack) {

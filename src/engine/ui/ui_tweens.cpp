@@ -5,7 +5,6 @@
 #include "engine/ui/picture.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text_field.h"
-#include "ui/framework/effects/lens_animator.h"
 
 namespace {
 
