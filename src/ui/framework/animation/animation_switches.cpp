@@ -4,7 +4,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
 #include "ui/framework/animation/tween_animation_base.h"
-#include "ui/race/hud/race_start.h"
 
 DESCRIBE(AnimationToggleWithButtonController) {
     FIELD(button);

@@ -7,7 +7,6 @@
 #include "engine/tween/value_tween.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/ui_tweens.h"
-#include "engine/ui/views/interface_sound.h"
 #include "foundation/events/car_system.h"
 
 DESCRIBE(CarInfoAnimations::ItemGroup) { FIELD(items); }

@@ -7,7 +7,6 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/ui_tweens.h"
-#include "ui/framework/effects/lens_animator.h"
 
 DESCRIBE(GameOverBonusDetailUIAnimation) {}
 DESCRIBE(GameOverCarImageAnimation) {

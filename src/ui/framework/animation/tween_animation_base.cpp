@@ -3,7 +3,6 @@
 #include "engine/tween/sequence.h"
 #include "engine/tween/tween.h"
 #include "foundation/helpers/tween_helper.h"
-#include "ui/framework/animation/multi_tween_animation_controller.h"
 
 DESCRIBE(TweenAnimationBase) {
     FIELD(isIndependentUpdate);

@@ -9,10 +9,7 @@
 #include "engine/ui/layout_group.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/sprite.h"
-#include "engine/ui/views/view_base.h"
-#include "engine/ui/world_text.h"
 #include "ui/framework/effects/attention_graphics.h"
-#include "ui/race/pause/continue_glow.h"
 
 DESCRIBE(UIAttentionFx) {
     FIELD(profile);

@@ -3,10 +3,7 @@
 #include "engine/render/texture.h"
 #include "engine/tween/ease.h"
 #include "engine/ui/font.h"
-#include "engine/ui/layout_group.h"
-#include "engine/ui/picture.h"
 #include "engine/ui/sprite.h"
-#include "engine/ui/world_text.h"
 
 DESCRIBE(UIAttentionSheen) {}
 DESCRIBE(UIAttentionParticles) {}

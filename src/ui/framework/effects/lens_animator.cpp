@@ -8,9 +8,8 @@
 #include "engine/tween/tween.h"
 #include "engine/tween/value_tween.h"
 #include "engine/ui/picture.h"
-#include "engine/ui/world_text.h"
+#include "engine/ui/ui_tweens.h"
 #include "foundation/events/car_system.h"
-#include "ui/race/hud/positions/checkpoint_progress.h"
 
 DESCRIBE(LensAnimatorBase) {
     FIELD(image).MayBeEmpty();

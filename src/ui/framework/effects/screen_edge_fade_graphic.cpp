@@ -1,7 +1,5 @@
 #include "ui/framework/effects/screen_edge_fade_graphic.h"
 
-#include "engine/ui/world_text.h"
-
 DESCRIBE(ScreenEdgeFadeGraphic) {
     FIELD(bandRatio);
     FIELD(roundness);

@@ -2,14 +2,9 @@
 
 #include "engine/platform/window.h"
 #include "engine/services/device_file.h"
-#include "engine/tween/sequence.h"
-#include "engine/ui/focus.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
 #include "race_ai/perception/footprint.h"
-#include "ui/framework/effects/background_view_manager.h"
-#include "ui/race/hud/modes/speed_trap_hud.h"
-#include "ui/race/pause/race_continue_pop_up.h"
 
 DESCRIBE(SafeAreaWatcher) {}
 DESCRIBE(SafeArea) {

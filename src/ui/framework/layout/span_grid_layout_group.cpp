@@ -1,7 +1,5 @@
 #include "ui/framework/layout/span_grid_layout_group.h"
 
-#include "ui/framework/effects/attention_fx_profile.h"
-
 DESCRIBE_ENUM(SpanGridLayoutGroup::PackMode, FirstFit, Ordered);
 DESCRIBE(LayoutSpan) {
     FIELD(columnSpan);

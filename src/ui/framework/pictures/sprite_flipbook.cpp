@@ -3,7 +3,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/sprite.h"
-#include "engine/ui/text_field.h"
 
 DESCRIBE(UISpriteFlipbook) {
     FIELD(image);

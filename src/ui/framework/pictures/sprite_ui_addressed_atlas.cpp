@@ -3,7 +3,6 @@
 #include "engine/render/texture.h"
 #include "engine/ui/picture.h"
 #include "foundation/helpers/sprite_provider.h"
-#include "ui/race/hud/positions/checkpoint_progress.h"
 
 DESCRIBE(SpriteUIAddressedAtlas) {
     FIELD(image).MayBeEmpty();

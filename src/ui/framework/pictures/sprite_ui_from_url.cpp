@@ -1,7 +1,6 @@
 #include "ui/framework/pictures/sprite_ui_from_url.h"
 
 #include "engine/render/texture.h"
-#include "engine/tween/sequence.h"
 #include "engine/ui/picture.h"
 #include "foundation/helpers/remote_image_loader.h"
 

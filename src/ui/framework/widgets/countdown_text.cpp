@@ -4,7 +4,6 @@
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/string_helper.h"
 #include "foundation/time/unbiased_timer.h"
-#include "ui/framework/widgets/unbiased_timer_ui.h"
 
 DESCRIBE(TimerUIElements) {
     FIELD(firstTimeText);

@@ -1,16 +1,13 @@
 #include "ui/framework/widgets/text_number_animator.h"
 
-#include "engine/text/date_time.h"
 #include "engine/tween/sequence.h"
 #include "engine/tween/shorthands.h"
 #include "engine/tween/value_tween.h"
 #include "engine/ui/label.h"
-#include "engine/ui/views/interface_sound.h"
 #include "foundation/currency/currency.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/string_helper.h"
 #include "ui/framework/core/ui_events.h"
-#include "ui/race/hud/race_ui_view.h"
 
 DESCRIBE(TextNumberAnimator) {
     FIELD(counterDuration);

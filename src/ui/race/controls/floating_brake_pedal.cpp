@@ -6,7 +6,6 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "race/core/hubs.h"
-#include "ui/race/controls/mobile_buttons.h"
 
 DESCRIBE(FloatingBrakePedal) {
     FIELD(pedal);

@@ -1,7 +1,6 @@
 #include "ui/race/controls/mobile_buttons.h"
 
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/rich_text.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"

@@ -3,7 +3,6 @@
 #include "engine/tween/ease.h"
 #include "engine/tween/shorthands.h"
 #include "engine/tween/tween.h"
-#include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/ui_tweens.h"
 #include "foundation/save/variables.h"

@@ -1,8 +1,6 @@
 #include "ui/race/hud/instruments.h"
 
-#include "engine/ui/edges.h"
 #include "engine/ui/label.h"
-#include "engine/ui/ui_name.h"
 #include "foundation/helpers/unit_helper.h"
 #include "foundation/save/variables.h"
 #include "race/core/hubs.h"

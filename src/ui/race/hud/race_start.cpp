@@ -2,7 +2,6 @@
 
 #include "content/catalogue/ai_car_holder.h"
 #include "engine/ui/animator.h"
-#include "engine/ui/views/interface_sound.h"
 #include "engine/ui/world_text.h"
 #include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"

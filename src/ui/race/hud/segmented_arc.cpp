@@ -1,7 +1,5 @@
 #include "ui/race/hud/segmented_arc.h"
 
-#include "engine/ui/world_text.h"
-
 DESCRIBE(SegmentedArc) {
     FIELD(fromAngle);
     FIELD(toAngle);

@@ -7,7 +7,6 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
-#include "engine/ui/picture.h"
 #include "engine/ui/rect_transform.h"
 #include "foundation/currency/analytic_item.h"
 #include "foundation/sounds/audio_player_ui.h"

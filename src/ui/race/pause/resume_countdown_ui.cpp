@@ -5,7 +5,6 @@
 #include "engine/tween/ease.h"
 #include "engine/tween/sequence.h"
 #include "engine/tween/shorthands.h"
-#include "engine/tween/tween.h"
 #include "engine/ui/label.h"
 #include "engine/ui/ui_tweens.h"
 

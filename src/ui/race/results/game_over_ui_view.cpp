@@ -1,7 +1,6 @@
 #include "ui/race/results/game_over_ui_view.h"
 
 #include "economy/spending/store_events.h"
-#include "engine/text/date_time.h"
 #include "engine/tween/sequence.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout.h"

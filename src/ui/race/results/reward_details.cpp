@@ -14,7 +14,6 @@
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/race/hud/played_race.h"
-#include "ui/race/hud/positions/checkpoint_progress.h"
 
 DESCRIBE(RaceRewardLineUI) {
     FIELD(headerText);

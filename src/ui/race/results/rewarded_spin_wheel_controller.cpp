@@ -5,10 +5,8 @@
 #include "engine/tween/value_tween.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/scroll_view.h"
 #include "foundation/currency/game_over_rewarded.h"
 #include "foundation/helpers/string_helper.h"
-#include "ui/race/hud/race_timer_ui.h"
 
 DESCRIBE(RewardedSpinWheelController::NeedleClass) {
     FIELD(angle);

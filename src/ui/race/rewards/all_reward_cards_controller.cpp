@@ -6,7 +6,6 @@
 #include "foundation/currency/reward.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/framework/displays/ui_constants.h"
-#include "ui/race/hud/positions/checkpoint_progress.h"
 #include "ui/race/rewards/reward_base_ui.h"
 
 DESCRIBE_ENUM(RewardPrefabType, Standard, SeasonPass, DropRate, DailyRewards, Career, Category, WhereToGet, AdsRelay, BigRewardPrefab);

@@ -12,7 +12,6 @@
 #include "foundation/currency/currency.h"
 #include "foundation/holders/ui_elements_constants_holder.h"
 #include "race/scoring/in_race_bonus_controller_base.h"
-#include "ui/race/hud/race_timer_ui.h"
 
 DESCRIBE(InRaceBonusAnimationTweens) {
     FIELD(icon).MayBeEmpty();

@@ -1,6 +1,5 @@
 #include "ui/race/hud/bonuses/bonus_feedback.h"
 
-#include "engine/ui/views/view_base.h"
 #include "foundation/holders/ui_elements_constants_holder.h"
 #include "race/core/hubs.h"
 #include "race/scoring/in_race_bonus_controller_base.h"

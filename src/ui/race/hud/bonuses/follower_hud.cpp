@@ -11,7 +11,6 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/rect_transform.h"
-#include "engine/ui/views/flow_graph.h"
 #include "foundation/helpers/localization_helper.h"
 #include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"

@@ -6,7 +6,6 @@
 #include "foundation/helpers/sprite_provider.h"
 #include "race/objectives/race_resolvers.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
-#include "ui/race/hud/modes/delivery_hud.h"
 #include "ui/race/hud/played_race.h"
 
 DESCRIBE(HudController_Base) {

@@ -10,7 +10,6 @@
 #include "foundation/sounds/audio_player_ui.h"
 #include "foundation/types/sounds.h"
 #include "race/scoring/risk_score_controller.h"
-#include "ui/framework/effects/lens_animator.h"
 
 DESCRIBE(RiskScoreComboBadge) {
     FIELD(multiplierText);

@@ -3,7 +3,6 @@
 #include "content/track.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/label.h"
-#include "engine/ui/localized_text.h"
 #include "foundation/helpers/string_helper.h"
 #include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"

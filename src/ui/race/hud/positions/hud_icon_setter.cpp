@@ -9,7 +9,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/hud_marker_system.h"
 #include "engine/ui/label.h"
-#include "engine/ui/picture.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/unit_helper.h"
 #include "foundation/types/races.h"

@@ -1,6 +1,5 @@
 #include "ui/race/hud/positions/warning_bars.h"
 
-#include "engine/ui/text_field.h"
 #include "race/police/emergency_lane_police_controller.h"
 
 DESCRIBE(EmergencyLaneHeatUI) {
