@@ -2,6 +2,7 @@
 @property color _BaseColor #FFFFFF
 @property texture _Letters black
 @property float _Smoothness 0.3
+@property float _Glow 0
 @queue 3000
 @include Scene
 
@@ -39,7 +40,7 @@ void main() {
     s.smoothness = _Smoothness;
     s.occlusion = 1.0;
     s.normal = normalize(outward);
-    s.emission = vec3(0);
+    s.emission = s.albedo * _Glow;
     s.coat = 0.0;
     s.coatSmoothness = 1.0;
     result = vec4(Fogged(Shade(s, place, mix(1.0, Sunlight(place, s.normal), showing.y)), place), covered * _BaseColor.a);

@@ -25,6 +25,6 @@ void main() {
     vec2 width = max(vec2(0.014, 0.028), fwidth(at) * 1.5);  // never thinner than the picture can show
     vec2 inside = min(at, 1.0 - at) / width;
     float frame = _Frame * (1.0 - smoothstep(0.7, 1.0, min(inside.x, min((1.0 - at.y) / width.y, abs(at.y - 0.54) / width.y * 2.0))));
-    float board = _Frame * step(0.54, at.y) * 0.8;
+    float board = _Frame * step(0.54, at.y) * 0.92;
     result = vec4(ToLinear(_BaseColor.rgb) * (light + frame * 2.5), max(board, frame));
 }

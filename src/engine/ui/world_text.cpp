@@ -7,6 +7,7 @@ DESCRIBE(WorldText) {
     Property("text", &WorldText::Text, &WorldText::SetText);
     Property("size", &WorldText::Size, &WorldText::SetSize);
     Property("widest", &WorldText::Widest, &WorldText::SetWidest);
+    Property("glow", &WorldText::Glow, &WorldText::SetGlow);
     Property("font", &WorldText::GetFont, &WorldText::SetFont).MayBeEmpty();
     Property("alignment", &WorldText::GetAlignment, &WorldText::SetAlignment);
 }
@@ -20,6 +21,13 @@ WorldText::WorldText() {
     }());
     shadowCasting = ShadowCasting::Off;
     SetSharedMaterials({material});
+}
+
+void WorldText::SetGlow(float next) {
+    if (std::exchange(glow, next) == next) return;
+    PropertyValues own = Values(0);
+    own.SetFloat("_Glow", glow);
+    SetValues(std::move(own), 0);
 }
 
 void WorldText::Build() const {

@@ -22,6 +22,8 @@ public:
     void SetAlignment(Alignment next) { Change(alignment, next); }
     Color GetColor() const { return OwnColor().value_or(Color::White()); }
     void SetColor(Color color) { SetOwnColor(color); }
+    float Glow() const { return glow; }  // light of its own, as a multiple of its colour
+    void SetGlow(float next);
 
     Bounds LocalBounds() const override;
     Mesh* DrawnMesh() const override;
@@ -35,7 +37,7 @@ private:
 
     std::string text;
     Ref<Font> font;
-    float size = 0.1f, widest = 0;
+    float size = 0.1f, widest = 0, glow = 0;
     Alignment alignment = Alignment::MiddleCenter;
     mutable Ref<Mesh> mesh;
     mutable bool changed = true;

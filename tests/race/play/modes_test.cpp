@@ -1,6 +1,8 @@
+#include "app/boot/reference_manager_global.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "content/constants/race_constants.h"
+#include "economy/offers/offer_runner.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/core/active_race_variables_holder.h"
@@ -170,6 +172,7 @@ TEST_F(ModesTest, AWreckedDeliveryAndABustCanBeUndoneAndWon) {
 }
 
 TEST_F(ModesTest, TenRacesLeaveAsManyObjectsAliveAsTwo) {
+    ReferenceManager_Global::Instance()->offerRunner->OnDisableInit();  // an offer that begins meanwhile rightly stays
     std::vector<size_t> alive;
     for (int i = 0; i < 10; ++i) {
         const Ref<Race_SO_Base> race = Start("StandardStreetRace");
