@@ -87,6 +87,9 @@ void Navigate() {
     if (input.submit && Held() && IsReachable(*Held())) {
         SetShown(true);
         Held()->OnSubmit();
+    } else if (input.submit) {
+        SetShown(true);
+        Focus::Renew();
     }
     if (input.cancel && Held() && Held()->OnCancel()) UiInput::Now().cancel = false;
 }

@@ -24,8 +24,8 @@ void RaceEntryButton::ShowEntryPrice(const Ref<Race_SO_Base>& race, std::string 
     if (!currencyText) return;
     std::string text;
     for (const Ref<Currency>& price : currencyButtonController->Currencies())
-        text += (text.empty() ? "" : " ") + price->PriceWithCurrencyCode();
-    currencyText->object->SetActive(text.find_first_not_of(' ') != text.npos);
+        if (!price.As<FreeCurrency>()) text += (text.empty() ? "" : " ") + price->PriceWithCurrencyCode();
+    currencyText->object->SetActive(!text.empty());
     currencyText->SetText(std::move(text));
 }
 
