@@ -1,7 +1,11 @@
 #include "app/managers/tutorial_first_race_manager.h"
 
+#include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_system_constants_holder.h"
+#include "content/catalogue/race.h"
+#include "content/catalogue/race_cars.h"
 #include "content/constants/race_constants.h"
+#include "content/progression/calculate_difficulty.h"
 #include "engine/objects/scene.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -18,8 +22,6 @@ DESCRIBE(TutorialFirstRaceManager) {
     Field("skipTutorial", &TutorialFirstRaceManager::skipTutorial);
     Field("lockedButtons", &TutorialFirstRaceManager::lockedButtons);
 }
-
-Query<bool, Ref<Race_SO_Base>> TutorialFirstRaceManager::OnPrepareRace;
 
 void TutorialFirstRaceManager::OnEnableInit() {
     Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&TutorialFirstRaceManager::OnSceneReadyToPlay>(this), 1000);
@@ -40,7 +42,17 @@ bool TutorialFirstRaceManager::TryPrepare() {
     if (skipTutorial) return false;
     const auto& race = CarSystemConstantsHolder_SO::Instance()->raceConstants->tutorialFirstRace;
     const auto& player = GlobalVariablesHolder_SO::Instance();
-    return race && !player->TutorialFirstRaceDone && player->PlayedRaceCount == 0 && OnPrepareRace(race);
+    if (!race || player->TutorialFirstRaceDone || player->PlayedRaceCount > 0) return false;
+    const auto car = RacePlayerCarResolver::Resolve(race, AllCarsDatabase_SO::Instance()->ActiveCarDatabase());
+    if (!race->raceCategoryListHolder || !car) return false;
+
+    ActiveRaceVariablesHolder_SO& active = *ActiveRaceVariablesHolder_SO::Instance();
+    active.SelectRaceCategory(race->raceCategoryListHolder);
+    active.SelectSinglePlayerRace(race);
+    active.SetSelectedCarDatabase(car);
+    active.DifficultyWithStrengthDifference = CalculateDifficulty::Calculate(car, race);
+    active.FillCarListByAI(race->aICarHolderList);  // as they are written
+    return true;
 }
 
 bool TutorialFirstRaceManager::IsPlaying() {

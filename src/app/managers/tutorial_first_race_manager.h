@@ -1,10 +1,7 @@
 #pragma once
 
-#include "engine/events/event.h"
 #include "engine/ui/ui_name.h"
 #include "foundation/init/mono_init.h"
-
-class Race_SO_Base;
 
 // A new player's first race is a lesson: the game begins in it, and what it does not need cannot be pressed.
 class TutorialFirstRaceManager : public SubManager {
@@ -23,9 +20,6 @@ public:
     bool TryPrepare();  // false: the game begins in the main menu
     static bool IsPlaying();
     static void Lock(SceneObject& object);
-
-    // Chooses the race with its cars, as the player would; false when something of it is missing.
-    static Query<bool, Ref<Race_SO_Base>> OnPrepareRace;
 
 private:
     void OnSceneReadyToPlay();

@@ -7,6 +7,7 @@
 #include "app/managers/tutorial_first_race_manager.h"
 #include "cars/catalogue/car_system_constants_holder.h"
 #include "content/constants/race_constants.h"
+#include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "engine/services/device_file.h"
@@ -198,13 +199,16 @@ TEST_F(BootTest, ASceneThatDoesNotExistChangesNothing) {
 
 TEST_F(BootTest, ABrokenPartKeepsNobodyOutOfTheGameNorInAScene) {
     const auto& races = CarSystemConstantsHolder_SO::Instance()->raceConstants;
+    const Ref<Race_SO_Base> first = AllRaceListHolders_SO::Instance()->items[0]->raceSOList[0];
     races->tutorialFirstRace = New<Race_SO>();
-    TutorialFirstRaceManager::OnPrepareRace += [](Ref<Race_SO_Base>) -> bool { throw std::runtime_error("no cars"); };
+    races->tutorialFirstRace->raceCategoryListHolder = New<RaceCategoryListHolder_SO>();  // that has no difficulty
+    const auto lesson = Assets::Load<SceneObject>("GlobalManager")->GetAllInChildren<TutorialFirstRaceManager>(true)[0];
+    const bool skipped = std::exchange(lesson->skipTutorial, false);
     LogCapture log;
     EXPECT_GT(Start(), 0);
-    EXPECT_TRUE(log.Has("The first race failed: no cars"));
-    TutorialFirstRaceManager::OnPrepareRace.Clear();
-    races->tutorialFirstRace = nullptr;
+    EXPECT_TRUE(log.Has("The first race failed: "));
+    lesson->skipTutorial = skipped;
+    races->tutorialFirstRace = first;
 
     EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, ReferenceManager_MainMenu::Instance(),
                                              Handler<>([] { throw std::runtime_error("no lamp"); }));

@@ -10,6 +10,7 @@
 #include "app/managers/unbiased_timer_manager.h"
 #include "cars/catalogue/car_system_constants_holder.h"
 #include "content/constants/race_constants.h"
+#include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "content/track.h"
@@ -281,33 +282,33 @@ struct FirstRaceTest : ManagersTest {
     void SetUp() override {
         ManagersTest::SetUp();
         races->tutorialFirstRace = lesson;
-        TutorialFirstRaceManager::OnPrepareRace += [this](Ref<Race_SO_Base> race) { return prepares && race == lesson; };
+        races->GameModeDifficultiesData = variables->GetRemoteValue<GameModeDifficultyData>("gamemode_difficulties");
         SwitchOn(manager = Begin<TutorialFirstRaceManager>());
     }
     void TearDown() override {
         manager->OnDisableInit();
-        TutorialFirstRaceManager::OnPrepareRace.Clear();
-        races->tutorialFirstRace = nullptr;
+        races->tutorialFirstRace = lesson;
         ActiveRaceVariablesHolder_SO::Instance()->PlayedRace = nullptr;
         variables->TutorialFirstRaceDone = false;
         variables->PlayedRaceCount = 0;
         ManagersTest::TearDown();
     }
     Ref<RaceConstants_SO> races = CarSystemConstantsHolder_SO::Instance()->raceConstants;
-    Ref<Race_SO_Base> lesson = New<Race_SO>();
+    Ref<Race_SO_Base> lesson = AllRaceListHolders_SO::Instance()->items[0]->raceSOList[0];
     Ref<TutorialFirstRaceManager> manager;
-    bool prepares = true;
 };
 
 TEST_F(FirstRaceTest, OnlyANewPlayerBeginsInIt) {
     variables->TutorialFirstRaceDone = false;
     variables->PlayedRaceCount = 0;
     EXPECT_TRUE(manager->TryPrepare());
+    EXPECT_EQ(ActiveRaceVariablesHolder_SO::Instance()->raceSO, lesson);
+    EXPECT_EQ(ActiveRaceVariablesHolder_SO::Instance()->CarList.Count(), 2);
     const std::function<void()> reasons[] = {
         [&] { manager->skipTutorial = true; },
         [&] { manager->skipTutorial = false, variables->TutorialFirstRaceDone = true; },
         [&] { variables->TutorialFirstRaceDone = false, variables->PlayedRaceCount = 1; },
-        [&] { variables->PlayedRaceCount = 0, prepares = false; },
+        [&] { variables->PlayedRaceCount = 0, races->tutorialFirstRace = New<Race_SO>(); },
         [&] { prepares = true, races->tutorialFirstRace = nullptr; },
     };
     for (const auto& reason : reasons) {
