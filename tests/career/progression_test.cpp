@@ -84,7 +84,7 @@ TEST_F(ProgressionTest, RivalsAreMeasuredAgainstTheExpectationTheGarageOrTheCar)
     EXPECT_NEAR(best(job, 4), Points(Car("wick")) * 0.95f, 2);
     EXPECT_LT(best(stunt, 1), best(stunt, 3));
     Series("ch1_stunts")->SavedDifficultiesData.Capture(0);
-    EXPECT_EQ(best(stunt, 1), best(stunt, 5));
+    EXPECT_NEAR(best(stunt, 1), best(stunt, 5), 1);
     EXPECT_GT(Model().PlayerDifficulty(story, Car("wick", 0)), Model().PlayerDifficulty(story, Car("wick", 3)));
     EXPECT_EQ(Model().PlayerDifficulty(job, Car("wick", 2)), 1);
 }

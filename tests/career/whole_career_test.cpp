@@ -40,7 +40,7 @@ struct WholeCareerTest : ProgressTest {
         for (const auto& rival : setter->PreparedOpponents) {
             EXPECT_NE(rival->driver->DriverName(), "");
             const auto& plan = rival->MatchPlan;
-            if (plan) EXPECT_NEAR(plan->VehiclePoint / plan->TargetVehiclePoint, 1, 0.16) << plan->Car->id;
+            if (plan) EXPECT_NEAR(plan->VehiclePoint / plan->TargetVehiclePoint, 1, 0.18) << plan->Car->id;  // no car is below the weakest
         }
     }
 

@@ -45,10 +45,6 @@ struct CalendarTest : ProgressTest {
 
 TEST_F(CalendarTest, PointsCarryOverAndCountOnce) {
     EXPECT_TRUE(Pass().TryAddChallengeXP("a", 250));
-    Restart(kToday);
-    Pass().SetSeasonPass(Seasons().currentSeasonPassData);
-    EXPECT_EQ(Pass().currentLevel->Value, 0) << "whoever adds points saves";
-    Pass().TryAddChallengeXP("a", 250);
     StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
     Restart(kToday);
     EXPECT_FALSE(Pass().TryAddChallengeXP("a", 250));

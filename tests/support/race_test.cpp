@@ -25,10 +25,13 @@ void RaceTest::SetUp() {
     Preferences::DeleteAll();
     listening.Add(CarHub::OnAllCarsInRaceAreSpawned, [this] { carsAreSpawned = true; });
     listening.Add(RaceHub::OnGameOverSequenceFinished, [this] { resultsAreThere = true; });
+    Scenes::Unload(scene);
+    StartGame();
+}
 
+void RaceTest::StartGame() {
     const Ref<GlobalVariablesHolder_SO> game = GlobalVariablesHolder_SO::Instance();
     game->InitCompleted = false;
-    Scenes::Unload(scene);
     Scenes::SetActive(scene = Scenes::Create("Dummy"));
     OnlineTime::Instance().Init();
     StartRoutine(OnGameLoadedPrefabInstantiater::InstantiatePrefabs());

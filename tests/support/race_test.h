@@ -27,6 +27,7 @@ class RaceTest : public EngineTest {
 protected:
     void SetUp() override;  // starts the game, with a new player's progress
     void TearDown() override;
+    void StartGame();  // with what is stored, where no scene is left
 
     // The steps of Start, for tests that change something in between.
     static Ref<Race_SO_Base> Choose(std::string_view race, const RaceOptions& options = {});

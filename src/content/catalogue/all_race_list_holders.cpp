@@ -134,9 +134,12 @@ void AllRaceListHolders_SO::Load(const std::string& json) {
     for (const auto& series : items) repaired |= RepairSeries(*series);
     if (repaired) LogWarning("The saved race progress held numbers that cannot be; the nearest that can are taken.");
 
-    // Also the series that a later version has added to a chapter.
-    for (const auto& chapter : allChaptersHolder->chapterHolderSos)
-        if (chapter->chapterIndex <= allChaptersHolder->activeChapterIndex) chapter->UnlockChapter();
+    // Opens also what a later version has added, and leaves nobody behind a story that he has won.
+    for (const auto& chapter : allChaptersHolder->chapterHolderSos) {
+        if (chapter->chapterIndex > allChaptersHolder->activeChapterIndex) break;
+        chapter->UnlockChapter();
+        chapter->chapterRaceCategoryList->OnStarsChanged();
+    }
 }
 
 void AllRaceListHolders_SO::SetToDefaultValues() {

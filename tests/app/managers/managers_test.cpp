@@ -309,7 +309,7 @@ TEST_F(FirstRaceTest, OnlyANewPlayerBeginsInIt) {
         [&] { manager->skipTutorial = false, variables->TutorialFirstRaceDone = true; },
         [&] { variables->TutorialFirstRaceDone = false, variables->PlayedRaceCount = 1; },
         [&] { variables->PlayedRaceCount = 0, races->tutorialFirstRace = New<Race_SO>(); },
-        [&] { prepares = true, races->tutorialFirstRace = nullptr; },
+        [&] { races->tutorialFirstRace = nullptr; },
     };
     for (const auto& reason : reasons) {
         reason();
