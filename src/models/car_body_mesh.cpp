@@ -51,6 +51,7 @@ DESCRIBE(CarBodyMesh) {
     FIELD(seams);
     FIELD(sill);
     FIELD(cell);
+    FIELD(tolerance);
     FIELD(hasFloor);
 }
 
@@ -61,7 +62,10 @@ class Form {
 public:
     // With tables it answers faster, but they take their time.
     Form(const CarForm& form, bool withTables)
-        : form(form), side(form.side, 3), top(Outline::Mirrored(form.top, 3)), front(Outline::Mirrored(form.front, 3)),
+        : form(form),
+          side(form.side, 3),
+          top(Outline::Mirrored(form.top, 3)),
+          front(Outline::Mirrored(form.front, 3)),
           distanceTo(withTables ? &Outline::QuickDistanceTo : &Outline::DistanceTo) {
         Outline* outlines[] = {&side, &top, &front};
         ForRanges(withTables ? std::size(outlines) : 0, 1, [&](size_t begin, size_t end) {
@@ -142,7 +146,8 @@ void Glaze(Skin& skin, const WholeCar& whole) {
     constexpr float kFrame = 0.016f;
     skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return whole.ToWindows(p) - kFrame; });
     skin.Paint(static_cast<int>(CarPart::Glass), [&](Vector3 p) { return whole.ToWindows(p); });
-    if (!whole.car.glazing.posts.empty()) skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return whole.ToPosts(p); });
+    if (!whole.car.glazing.posts.empty())
+        skin.Paint(static_cast<int>(CarPart::Trim), [&](Vector3 p) { return whole.ToPosts(p); });
 }
 
 Solid Region(const CarMark& mark, const Bounds& bounds) {
@@ -305,6 +310,7 @@ void CarBodyMesh::Build() {
     if (glazing.pillar > 0) Glaze(skin, car);
     for (const CarMark& mark : marks)
         if (mark.part != CarPart::Accent) paint(mark);
+    if (tolerance > 0) skin.Thin(tolerance);
     skin.MoveLayers(static_cast<int>(CarPart::Grille));
     for (const CarSeam& seam : seams)
         for (float side : {-1.f, 1.f}) AddSeam(skin, seam, side);

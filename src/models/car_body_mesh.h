@@ -42,11 +42,11 @@ struct CarSeam {
 
 // Windows that follow the cabin's own edges, so that they fit whatever its shape.
 struct CarGlazing {
-    float pillar = 0;                // how much of the cabin stays around them; 0: there are none but those of marks
+    float pillar = 0;                   // how much of the cabin stays around them; 0: there are none but those of marks
     float roofFront = 0, roofRear = 0;  // z where the windscreen ends, and where the rear window begins
     float rearWindowEnd = -9;           // z
-    Vector2 sideEnd{-9, 0};          // z where the side windows end at the roof's height, and how much further back for each metre down
-    List<float> posts;               // z of dark bars across the side windows
+    Vector2 sideEnd{-9, 0};  // z where the side windows end at the roof's height, and how much further back for each metre down
+    List<float> posts;       // z of dark bars across the side windows
 };
 
 class CarBodyMesh : public KeptMesh {
@@ -63,6 +63,7 @@ public:
     List<CarSeam> seams;
     float sill = 0.27f;   // below this height everything is trim
     float cell = 0.045f;  // size of the triangles: greater for distant models
+    float tolerance = 0;  // how far the skin may stray to save triangles, in m
     bool hasFloor = true;
 
     void OnLoaded() override;

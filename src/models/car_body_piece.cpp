@@ -28,6 +28,7 @@ void CarBodyPiece::OnLoaded() {
 void CarBodyPiece::Build() {
     constexpr float kLining = 0.008f;  // m that the inside lies behind the skin
     const Bounds cabin = CabinRegion(*whole);
+    const auto isInCabin = [&](uint32_t vertex) { return cabin.Contains(whole->Positions()[vertex]); };
     std::vector<Vector3> positions, normals;
     std::vector<Vector4> uvs, liveryUvs;
     std::vector<uint32_t> numbers(whole->Positions().size(), UINT32_MAX);
@@ -47,7 +48,8 @@ void CarBodyPiece::Build() {
         const std::vector<uint32_t>& corners = whole->Parts()[part].indices;
         for (size_t at = 0; at < corners.size(); at += 3) {
             const Vector3 place = whole->Positions()[corners[at]];
-            if (place.x * static_cast<float>(shares[i].side) < 0 || (isInward && !cabin.Contains(place))) continue;
+            if (place.x * static_cast<float>(shares[i].side) < 0) continue;
+            if (isInward && std::none_of(&corners[at], &corners[at] + 3, isInCabin)) continue;
             for (size_t corner : {0, isInward ? 2 : 1, isInward ? 1 : 2}) taken[i].push_back(take(corners[at + corner]));
         }
     }

@@ -27,7 +27,9 @@ void AddSpoke(MeshBuilder& builder, const CarRimMesh& rim, float hubDegrees, flo
     const Vector3 tip = at(tipDegrees, kRimRadius - rim.lip + 0.004f, kRimFace - 0.004f);
     const Vector3 aside = Cross(Vector3::Right(), tip - hub).Normalized();
     constexpr Vector2 kSection[] = {{-0.5f, -0.04f}, {-0.5f, -0.007f}, {0, 0}, {0.5f, -0.007f}, {0.5f, -0.04f}};  // across, out
-    const auto corner = [&](Vector3 middle, float width, Vector2 of) { return middle + aside * (of.x * width) + Vector3{of.y, 0, 0}; };
+    const auto corner = [&](Vector3 middle, float width, Vector2 of) {
+        return middle + aside * (of.x * width) + Vector3{of.y, 0, 0};
+    };
     for (size_t i = 0; i + 1 < std::size(kSection); ++i) {
         const Vector3 a = corner(hub, rim.hubWidth, kSection[i]), b = corner(tip, rim.tipWidth, kSection[i]);
         const Vector3 c = corner(tip, rim.tipWidth, kSection[i + 1]), d = corner(hub, rim.hubWidth, kSection[i + 1]);
@@ -44,8 +46,13 @@ void CarTyreMesh::OnLoaded() {
     constexpr float r = kModelWheelRadius;
     MeshBuilder builder;
     AddTurned(builder,
-              {{kRimFace - 0.006f, kRimRadius - 0.004f}, {kTyreSide, r - 0.05f}, {kTyreSide - 0.008f, r - 0.016f}, {kTyreSide - 0.035f, r},
-               {0.035f - kTyreSide, r}, {-kTyreSide, r - 0.03f}, {-kTyreSide, 0}},
+              {{kRimFace - 0.006f, kRimRadius - 0.004f},
+               {kTyreSide, r - 0.05f},
+               {kTyreSide - 0.008f, r - 0.016f},
+               {kTyreSide - 0.035f, r},
+               {0.035f - kTyreSide, r},
+               {-kTyreSide, r - 0.03f},
+               {-kTyreSide, 0}},
               segments);
     AddTurned(builder, {{0, 0}, {0, kRimRadius}}, segments / 2);
     builder.BeginPart(1);
@@ -56,7 +63,8 @@ void CarTyreMesh::OnLoaded() {
 void CarRimMesh::OnLoaded() {
     const float inner = kRimRadius - lip, hubFace = kRimFace - dish;
     MeshBuilder builder;
-    AddTurned(builder, {{0, inner - 0.008f}, {kRimFace - 0.006f, inner}, {kRimFace, kRimRadius - 0.004f}, {kRimFace - 0.008f, kRimRadius}},
+    AddTurned(builder,
+              {{0, inner - 0.008f}, {kRimFace - 0.006f, inner}, {kRimFace, kRimRadius - 0.004f}, {kRimFace - 0.008f, kRimRadius}},
               segments);
     AddTurned(builder, {{hubFace + 0.01f, 0}, {hubFace + 0.008f, 0.045f}, {hubFace - 0.03f, 0.07f}}, segments / 2);
     for (int i = 0; i < spokes; ++i) {

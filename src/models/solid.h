@@ -48,7 +48,9 @@ public:
     // and is mirrored beyond.
     void Paint(int part, const Solid& region, Vector3 moved = {});
     void Remove(const Solid& region) { Paint(kRemoved, removed = region); }
-    // When all is painted: moves what shall be moved, with walls of a part at its edges.
+    // When all is painted: leaves out the vertices without which it strays by less than this many metres.
+    void Thin(float tolerance);
+    // After that: moves what shall be moved, with walls of a part at its edges.
     void MoveLayers(int wallPart);
     // A narrow ribbon on the skin, except where that was removed. Its points stand outside, and fall onto the skin in this direction.
     void AddLine(int part, const List<Vector3>& points, Vector3 direction, float width);
@@ -65,6 +67,7 @@ private:
         std::array<uint32_t, 3> corners;
         Layer layer;
     };
+    class Thinning;
     void Wrap(const Bounds& bounds, bool mirrored);
     Vector3 Outwards(Vector3 place, float step) const;
     Vector3 OnSurface(Vector3 place) const;

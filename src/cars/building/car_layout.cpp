@@ -48,7 +48,8 @@ private:
         const float belt = style.BeltAt(0), roofWide = style.cabinWidths.y;
         SetBox("whole", {-wide, 0, tail}, {wide, roof, nose});
         SetBox("mainBody", {-wide, 0.25f, tail}, {wide, belt, nose});
-        SetBox("topBody", {-roofWide, belt, style.roof[style.roof.size() - 2].x - 0.2f}, {roofWide, roof, style.roof[1].x + 0.2f});
+        SetBox("topBody", {-roofWide, belt, style.roof[style.roof.size() - 2].x - 0.2f},
+               {roofWide, roof, style.roof[1].x + 0.2f});
         Set("length", nose - tail);
         Set("shadowAt", Vector3{0, 0.025f, (nose + tail) / 2});
         Set("shadowScale", Vector3{wide * 2 + 0.7f, 10, nose - tail + 0.7f} / 10);
@@ -113,7 +114,9 @@ private:
         const Vector2 middle = lamp.Middle();
         const bool isAcross = lamp.Corners()[0].x == 0;  // a band shines most near its ends
         const Vector3 right = SkinAt(lamp.from.value_or(usually), {isAcross ? middle.x * 1.6f : middle.x, middle.y});
-        const auto of = [&](const char* hand, float side) { return Json::MakeObject({{"hand", hand}, {"at", Listed(OnSide(side, right))}}); };
+        const auto of = [&](const char* hand, float side) {
+            return Json::MakeObject({{"hand", hand}, {"at", Listed(OnSide(side, right))}});
+        };
         Set(name, Json::Array{of("Left", -1), of("Right", 1)});
     }
 
@@ -139,15 +142,18 @@ private:
         const float half = style.cabinWidths.x - 0.03f, floor = style.floor + 0.08f;
         const float dash = seat.z + 0.68f, back = seat.z - 0.5f, screen = style.roof[0].x;
         const float belt = style.BeltAt(dash) - 0.05f, footwell = std::min(dash + 0.3f, body.frontAxle - body.archRadius - 0.03f);
-        const float shelfEnd = std::max(style.roof.back().x, tail + 0.25f), shelf = std::min(style.BeltAt(back), style.BeltAt(shelfEnd)) - 0.09f;
-        Json panels = Json::Array{BoxBetween({-half, floor - 0.03f, back}, {half, floor, footwell}),
-                                  BoxBetween({-half, floor, footwell - 0.02f}, {half, belt - 0.1f, footwell}),
-                                  BoxBetween({-half, floor, back}, {half, shelf, back + 0.02f}),
-                                  BoxBetween({-half * style.taper, shelf - 0.02f, shelfEnd}, {half * style.taper, shelf, back}),
-                                  BoxBetween({-half, belt - 0.2f, dash + 0.1f}, {half, style.BeltAt(screen) - 0.08f, screen - 0.1f}),
-                                  BoxBetween({-0.11f, floor, back}, {0.11f, seat.y + 0.12f, footwell})};
-        Json cushions = Json::Array{BoxBetween({-half, belt - 0.24f, dash - 0.04f}, {half, belt + 0.03f, dash + 0.3f}),
-                                    BoxBetween({seat.x - 0.17f, belt - 0.1f, dash - 0.07f}, {seat.x + 0.17f, belt + 0.07f, dash + 0.15f})};
+        const float shelfEnd = std::max(style.roof.back().x, tail + 0.25f),
+                    shelf = std::min(style.BeltAt(back), style.BeltAt(shelfEnd)) - 0.09f;
+        Json panels =
+            Json::Array{BoxBetween({-half, floor - 0.03f, back}, {half, floor, footwell}),
+                        BoxBetween({-half, floor, footwell - 0.02f}, {half, belt - 0.1f, footwell}),
+                        BoxBetween({-half, floor, back}, {half, shelf, back + 0.02f}),
+                        BoxBetween({-half * style.taper, shelf - 0.02f, shelfEnd}, {half * style.taper, shelf, back}),
+                        BoxBetween({-half, belt - 0.2f, dash + 0.1f}, {half, style.BeltAt(screen) - 0.08f, screen - 0.1f}),
+                        BoxBetween({-0.11f, floor, back}, {0.11f, seat.y + 0.12f, footwell})};
+        Json cushions =
+            Json::Array{BoxBetween({-half, belt - 0.24f, dash - 0.04f}, {half, belt + 0.03f, dash + 0.3f}),
+                        BoxBetween({seat.x - 0.17f, belt - 0.1f, dash - 0.07f}, {seat.x + 0.17f, belt + 0.07f, dash + 0.15f})};
         for (const float side : {-1.f, 1.f}) {
             const Vector3 hips = OnSide(side, seat);
             panels.Add(BoxBetween({side * (half - 0.02f), floor, back}, {side * half, belt - 0.02f, footwell}));
@@ -175,7 +181,8 @@ private:
     const CarBodyMesh& body;
     const CarStyling& style = car.styling;
     const float nose = style.Nose(), tail = style.Tail(), wide = style.HalfWidth(), roof = style.RoofHeight();
-    const Vector3 seat{-0.46f * style.cabinWidths.x, std::min(roof - 0.95f, style.BeltAt(style.roof[1].x) - 0.42f), style.roof[1].x - 0.42f};
+    const Vector3 seat{-0.46f * style.cabinWidths.x, std::min(roof - 0.95f, style.BeltAt(style.roof[1].x) - 0.42f),
+                       style.roof[1].x - 0.42f};
     Json values;
 };
 

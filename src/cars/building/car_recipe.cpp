@@ -22,7 +22,8 @@ DESCRIBE(CarRecipe) {
 
 namespace {
 
-constexpr float kShowCell = 0.04f, kRaceCell = 0.085f;  // m; the size of the body's triangles
+constexpr float kShowCell = 0.04f, kRaceCell = 0.065f;              // m; the size of the body's triangles
+constexpr float kShowTolerance = 0.0006f, kRaceTolerance = 0.003f;  // m
 
 void PutOnLayer(SceneObject& car, int layer) {
     for (const auto& part : car.GetAllInChildren<Transform>(true))
@@ -50,6 +51,7 @@ Ref<CarBodyMesh> CarRecipe::MakeBody(const std::string& level, float cell) const
     const Ref<CarBodyMesh> body = New<CarBodyMesh>();
     marked.Shape(*body, WheelRadiusOf(profile->rearTyre), cell == kShowCell);
     body->cell = cell;
+    body->tolerance = cell == kShowCell ? kShowTolerance : kRaceTolerance;
     body->hasFloor = cell == kShowCell;
     body->OnLoaded();
     Assets::Keep(body, name + " Skin " + level);

@@ -22,7 +22,7 @@ public:
     // Never taken over
     Color paint = Color::White();  // of cars that have no paint options
     Color accent = Color::Black();
-    List<CarPatch> markings;       // in the accent's colour, from the side
+    List<CarPatch> markings;        // in the accent's colour, from the side
     std::optional<float> lightBar;  // its z
 
 protected:

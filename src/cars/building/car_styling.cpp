@@ -54,12 +54,28 @@ CarForm BodyOf(const CarStyling& car) {
     side.insert(side.end(), car.line.begin(), car.line.end());
     side.insert(side.end(), {{tail + 0.45f, car.floor}, {tail + 0.7f, car.floor}, {nose - 0.5f, car.floor}});
     return {.side = WithBendsOf(car.roundness, side),
-            .top = {{0, nose + 0.02f}, {at[0] * 0.55f, nose}, {at[0] * 0.88f, nose - car.sweep.x * 0.4f}, {at[0], nose - car.sweep.x},
-                    {at[1], axle + 0.3f}, {at[1], axle - 0.3f}, {at[2], axle - 0.8f}, {at[2], 0.8f - axle},
-                    {at[3], 0.3f - axle}, {at[3], -axle - 0.3f}, {at[4], tail + car.sweep.y * 1.4f},
-                    {at[4] * 0.92f, tail + car.sweep.y * 0.3f}, {at[4] * 0.6f, tail - 0.01f}, {0, tail - 0.02f}},
-            .front = {{0, car.floor - 0.05f}, {wide - 0.15f, car.floor - 0.05f}, {wide - 0.05f, car.floor + 0.05f}, {wide, high * 0.45f},
-                      {wide + 0.005f, high * 0.68f}, {Lerp(wide, narrow, 0.3f), high * 0.85f}, {narrow, high}, {narrow - 0.1f, high + 0.1f},
+            .top = {{0, nose + 0.02f},
+                    {at[0] * 0.55f, nose},
+                    {at[0] * 0.88f, nose - car.sweep.x * 0.4f},
+                    {at[0], nose - car.sweep.x},
+                    {at[1], axle + 0.3f},
+                    {at[1], axle - 0.3f},
+                    {at[2], axle - 0.8f},
+                    {at[2], 0.8f - axle},
+                    {at[3], 0.3f - axle},
+                    {at[3], -axle - 0.3f},
+                    {at[4], tail + car.sweep.y * 1.4f},
+                    {at[4] * 0.92f, tail + car.sweep.y * 0.3f},
+                    {at[4] * 0.6f, tail - 0.01f},
+                    {0, tail - 0.02f}},
+            .front = {{0, car.floor - 0.05f},
+                      {wide - 0.15f, car.floor - 0.05f},
+                      {wide - 0.05f, car.floor + 0.05f},
+                      {wide, high * 0.45f},
+                      {wide + 0.005f, high * 0.68f},
+                      {Lerp(wide, narrow, 0.3f), high * 0.85f},
+                      {narrow, high},
+                      {narrow - 0.1f, high + 0.1f},
                       {0, high + 0.15f}},
             .softness = 0.08f,
             .crown = 0.04f};
@@ -74,10 +90,21 @@ CarForm CabinOf(const CarStyling& car) {
     side.insert(side.end(), {last + (last - car.roof[car.roof.size() - 2]).Normalized() * 0.1f, {last.x + 0.1f, belt - kSunk}});
     const float above = car.cabinWidths.y - (wide - car.cabinWidths.y) * 0.6f;  // the flanks lean on beyond the roof
     return {.side = WithBendsOf(std::min(car.roundness, 0.3f), side),
-            .top = {{0, first.x + 0.6f}, {wide, first.x + 0.6f}, {wide, first.x}, {wide + 0.02f, Lerp(first.x, last.x, 0.45f)},
-                    {wide * car.taper, last.x}, {wide * car.taper * 0.9f, last.x - 0.5f}, {0, last.x - 0.5f}},
-            .front = {{0, 0.2f}, {wide, 0.2f}, {wide + 0.01f, belt - 0.1f}, {wide, belt + 0.03f}, {car.cabinWidths.y, roof},
-                      {above, roof + 0.25f}, {above, roof + 0.5f}, {0, roof + 0.5f}},
+            .top = {{0, first.x + 0.6f},
+                    {wide, first.x + 0.6f},
+                    {wide, first.x},
+                    {wide + 0.02f, Lerp(first.x, last.x, 0.45f)},
+                    {wide * car.taper, last.x},
+                    {wide * car.taper * 0.9f, last.x - 0.5f},
+                    {0, last.x - 0.5f}},
+            .front = {{0, 0.2f},
+                      {wide, 0.2f},
+                      {wide + 0.01f, belt - 0.1f},
+                      {wide, belt + 0.03f},
+                      {car.cabinWidths.y, roof},
+                      {above, roof + 0.25f},
+                      {above, roof + 0.5f},
+                      {0, roof + 0.5f}},
             .softness = 0.08f,
             .crown = 0.06f,
             .bow = last.x - car.Tail() < 0.15f ? 0.06f : 0.16f};
@@ -91,7 +118,8 @@ CarMark MarkOf(const CarPatch& patch, CarPart part, CarSide usually, Vector2 sca
 
 CarPatch SignalBelow(const CarPatch& lamp) {
     const auto [inner, outer] = std::ranges::minmax(lamp.Corners(), {}, &Vector2::x);
-    if (lamp.from == CarSide::Top) return {.box = {inner.x, lamp.box.w + 0.02f, outer.x, lamp.box.w + 0.07f}, .from = lamp.from, .reach = lamp.reach};
+    if (lamp.from == CarSide::Top)
+        return {.box = {inner.x, lamp.box.w + 0.02f, outer.x, lamp.box.w + 0.07f}, .from = lamp.from, .reach = lamp.reach};
     const float below = std::ranges::min(lamp.Corners(), {}, &Vector2::y).y + std::max(lamp.slant, 0.f) * 0.7f - 0.014f;
     const float end = std::min(outer.x - 0.02f, 0.84f);
     return {.box = {std::max(inner.x, end - 0.15f), below - 0.032f, end, below}, .slant = lamp.slant * 0.3f};
@@ -107,7 +135,8 @@ List<CarMark> MarksOf(const CarStyling& car) {
     for (const CarPatch& lamp : car.headLamps) {
         const bool isRound = lamp.smoothing >= 3;
         marks.push_back(MarkOf(lamp, CarPart::Lens, CarSide::Front));
-        marks.push_back(MarkOf(lamp, CarPart::HeadLamps, CarSide::Front, isRound ? Vector2{0.78f, 0.78f} : Vector2{0.86f, 0.55f}));
+        marks.push_back(
+            MarkOf(lamp, CarPart::HeadLamps, CarSide::Front, isRound ? Vector2{0.78f, 0.78f} : Vector2{0.86f, 0.55f}));
     }
     for (const CarPatch& lamp : car.tailLamps) {
         const bool isRound = lamp.smoothing >= 3;
@@ -166,7 +195,8 @@ float CarStyling::RoofHeight() const { return std::ranges::max(roof, {}, &Vector
 float CarStyling::BeltAt(float z) const {
     float highest = 0;
     for (size_t i = 0; i + 1 < line.size(); ++i)
-        if (z <= line[i].x && z >= line[i + 1].x) highest = std::max(highest, Remap(z, line[i].x, line[i + 1].x, line[i].y, line[i + 1].y));
+        if (z <= line[i].x && z >= line[i + 1].x)
+            highest = std::max(highest, Remap(z, line[i].x, line[i + 1].x, line[i].y, line[i + 1].y));
     return highest;
 }
 
@@ -190,7 +220,8 @@ void CarStyling::Shape(CarBodyMesh& mesh, float wheelRadius, bool withSeams) con
     mesh.mirror = Mirror();
     mesh.glazing = {pillar, roof[1].x + 0.04f, roof[roof.size() - 2].x - 0.05f, rearWindowEnd, sideWindowEnd};
     // Where the windows end at a door anyway, no post is needed.
-    std::copy_if(doors.begin() + 1, doors.end(), std::back_inserter(mesh.glazing.posts), [&](float z) { return z > sideWindowEnd.x + 0.15f; });
+    std::copy_if(doors.begin() + 1, doors.end(), std::back_inserter(mesh.glazing.posts),
+                 [&](float z) { return z > sideWindowEnd.x + 0.15f; });
     mesh.marks = MarksOf(*this);
     if (withSeams) mesh.seams = SeamsOf(*this, mesh.archRadius);
 }

@@ -44,7 +44,9 @@ void CarDatabase_SO::OnLoaded() {
 }
 
 CarClass CarDatabase_SO::CarClass() const { return carModelSO ? carModelSO->carClass : ::CarClass::D; }
-CarManufacturer CarDatabase_SO::Manufacturer() const { return carModelSO ? carModelSO->carManufacturer : CarManufacturer::GENERIC; }
+CarManufacturer CarDatabase_SO::Manufacturer() const {
+    return carModelSO ? carModelSO->carManufacturer : CarManufacturer::GENERIC;
+}
 CarModel CarDatabase_SO::CarModel() const { return carModelSO ? carModelSO->carModel : ::CarModel::GenericClassicMuscleCar; }
 bool CarDatabase_SO::InGame() const { return carModelSO && carModelSO->InGame(); }
 const std::string& CarDatabase_SO::CarDefaultThumbnail() const { return carModelSO->carDefaultThumbnail; }
@@ -95,7 +97,8 @@ Ref<CarDatabase_SO> CarDatabase_SO::CloneForRace() const {
 }
 
 bool CarDatabase_SO::IsDefault() const {
-    return UnlockStatus() == CarUnlockStatus::Locked && cardCount == 0 && starsEarned == 0 && carUpgradeVariablesHolder->IsDefault();
+    return UnlockStatus() == CarUnlockStatus::Locked && cardCount == 0 && starsEarned == 0 &&
+           carUpgradeVariablesHolder->IsDefault();
 }
 
 void CarDatabase_SO::SetToDefaultValues() {

@@ -29,7 +29,9 @@ bool Garage_SO::IsCarSelectable(const Ref<CarDatabase_SO>& car) {
     return car && car->IsUnlocked() && car->carModelSO && !car->carModelSO->assetReference.empty();
 }
 
-bool Garage_SO::IsCarSelectable(const std::string& id) { return IsCarSelectable(AllCarsDatabase_SO::Instance()->GetCarSOByID(id)); }
+bool Garage_SO::IsCarSelectable(const std::string& id) {
+    return IsCarSelectable(AllCarsDatabase_SO::Instance()->GetCarSOByID(id));
+}
 
 void Garage_SO::NormalizeGarageData() {
     List<Page>& pages = garageIndexAndCarIDListList;

@@ -27,7 +27,9 @@ DESCRIBE(AllUserProfileAvatarFrames_SO) {
     FIELD(activeId).Saved("ai");
 }
 
-bool UserProfileAvatarPartBase::IsListable() const { return LockStatus == ::LockStatus::Unlocked || Price() || !itemName.empty(); }
+bool UserProfileAvatarPartBase::IsListable() const {
+    return LockStatus == ::LockStatus::Unlocked || Price() || !itemName.empty();
+}
 
 int UserProfileAvatarPartBase::ListRank() const {
     constexpr int kOwned = 1000, kPerRarity = 16;

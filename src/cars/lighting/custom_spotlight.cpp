@@ -48,5 +48,6 @@ void CustomSpotlightManager::Update() {
     globals.SetArray("_CustomSpotlight_Positions", positions);
     globals.SetArray("_CustomSpotlight_Directions", directions);
     globals.SetFloat("_CustomSpotlight_Count", static_cast<float>(count));
-    if (std::exchange(keywordState, count > 0) != (count > 0)) ShaderGlobals::SetKeyword("_CUSTOM_ADDITIONAL_LIGHTS", keywordState);
+    if (std::exchange(keywordState, count > 0) != (count > 0))
+        ShaderGlobals::SetKeyword("_CUSTOM_ADDITIONAL_LIGHTS", keywordState);
 }

@@ -36,7 +36,8 @@ void ApplyManager::DealWithFirstInit(Transform* car, const Ref<CustomizationGrou
 }
 
 void ApplyManager::FirstInit() {
-    if (hasDependency) dependencyManagerBeforeLoad = carCustomizationManager->GetCustomizationApplyManager(dependencyCustomizationType);
+    if (hasDependency)
+        dependencyManagerBeforeLoad = carCustomizationManager->GetCustomizationApplyManager(dependencyCustomizationType);
     FindMaterialsAndSceneObjects();
 }
 

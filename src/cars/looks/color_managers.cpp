@@ -56,10 +56,10 @@ void AuthoredFinishes::Restore(const Ref<Material>& material) {
     WheelPaintFinish::Restore(*material);
     const auto [entry, isNew] = known.try_emplace(material);
     if (isNew)
-        for (PropertyId id : {Paint::Metallic, Paint::Smoothness, Paint::ClearCoatMask, Paint::ClearCoatSmoothness, Paint::PaintFlopGap,
-                              Paint::PaintFlopEnd, Paint::PaintFlopPower, Paint::PaintFlopGeometry, Paint::PaintFlopHueShift,
-                              Paint::DualColorOn, Paint::FlakeOn, Paint::FlakeIntensity, Paint::FlakeSize, Paint::FlakeDensity,
-                              Paint::FlakeSpread, Paint::CoatTint, kSpecularColor})
+        for (PropertyId id : {Paint::Metallic, Paint::Smoothness, Paint::ClearCoatMask, Paint::ClearCoatSmoothness,
+                              Paint::PaintFlopGap, Paint::PaintFlopEnd, Paint::PaintFlopPower, Paint::PaintFlopGeometry,
+                              Paint::PaintFlopHueShift, Paint::DualColorOn, Paint::FlakeOn, Paint::FlakeIntensity,
+                              Paint::FlakeSize, Paint::FlakeDensity, Paint::FlakeSpread, Paint::CoatTint, kSpecularColor})
             if (material->Has(id)) entry->second.emplace_back(id, material->GetVector(id));
     for (const auto& [id, value] : entry->second) {
         if (id == Paint::CoatTint || id == kSpecularColor) material->SetColor(id, {value.x, value.y, value.z, value.w});
@@ -84,7 +84,8 @@ void BodyPainter::FindMaterialsAndSceneObjects() {
     for (const auto& renderer : meshRenderers) {
         if (!renderer) continue;
         const auto& own = renderer->OwnMaterials();
-        const auto target = std::ranges::find_if(own, [&](const auto& one) { return one && CarMaterialName::IsPart(one->name, materialName); });
+        const auto target =
+            std::ranges::find_if(own, [&](const auto& one) { return one && CarMaterialName::IsPart(one->name, materialName); });
         if (target != own.end()) materials.push_back(*target);
     }
 }
@@ -97,7 +98,8 @@ void BodyPainter::PaintMaterial(Material& material, const CustomizationItem& ite
         CarPaintPresets::Set(material, Paint::PaintMidColor, preset.midColor);
         CarPaintPresets::Set(material, Paint::PaintEdgeColor, preset.endColor);
     } else if (const auto mixed = item.PropertiesAs<CustomColorCustomizationItemProperties>()) {
-        if (mixed->customizationType == CustomizationType::Window) ApplyGlassFilm(material, WindowTintFilm::Evaluate(*mixed), mainColor);
+        if (mixed->customizationType == CustomizationType::Window)
+            ApplyGlassFilm(material, WindowTintFilm::Evaluate(*mixed), mainColor);
         else if (material.Has(Paint::DualColorOn)) CustomPaint::Apply(material, *mixed, mainColor, false);
         else WheelPaintFinish::Apply(material, *mixed, mainColor);
     }

@@ -11,8 +11,8 @@ class CustomizationItemProperties : public DataAsset {
 public:
     std::string id;  // once in its group
     CustomizationType customizationType = CustomizationType::BodyColor;
-    bool isStatic = false;                     // authored, not made by the player
-    bool isOnlyOriginalCustomization = false;  // goes only with the stock options of the other types
+    bool isStatic = false;                                   // authored, not made by the player
+    bool isOnlyOriginalCustomization = false;                // goes only with the stock options of the other types
     List<Ref<CustomizationItem>> dependedCustomizationItem;  // options of other types that are applied with it
     CustomizationItemDynamicItemPrice dynamicItemPrice;
 
@@ -77,6 +77,7 @@ public:
     List<CustomizationType> stockOnRivals;
 
     // With the stock options named, where they are not the first.
-    OrderedMap<CustomizationType, Ref<CustomizationGroup>> MakeGroups(const OrderedMap<CustomizationType, std::string>& stock) const;
+    OrderedMap<CustomizationType, Ref<CustomizationGroup>> MakeGroups(
+        const OrderedMap<CustomizationType, std::string>& stock) const;
     void OnLoaded() override;
 };

@@ -54,7 +54,9 @@ DESCRIBE(ChangeRimModelCustomizationItemProperties) {
 DESCRIBE(ColorCustomizationItemProperties) {
     Property("color", &ColorOption::GetColor, &ColorOption::SetColor);
     Property("finish", &ColorOption::MaterialPropertiesSo,
-             [](ColorOption& option, const Ref<SimpleMaterialProperties_SO>& finish) { option.colorAndMaterial.materialProperties = finish; });
+             [](ColorOption& option, const Ref<SimpleMaterialProperties_SO>& finish) {
+                 option.colorAndMaterial.materialProperties = finish;
+             });
     FIELD(colorAndMaterial);
     FIELD(midColor);
     FIELD(endColor);

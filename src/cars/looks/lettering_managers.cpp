@@ -24,9 +24,11 @@ void LiveryApplier::FindMaterialsAndSceneObjects() {
     for (const auto& renderer : lod0MeshRenderers)
         for (int part = 0; part < renderer->SharedMaterials().Count(); ++part)
             if (isBody(renderer->SharedMaterial(part)))
-                meshes.push_back({renderer->Get<MeshFilter>()->SharedMesh(), part, carTransform->World().Inverse() * renderer->transform->World()});
+                meshes.push_back({renderer->Get<MeshFilter>()->SharedMesh(), part,
+                                  carTransform->World().Inverse() * renderer->transform->World()});
     List<Ref<Material>> materials;
-    for (const auto& renderer : meshRenderers) std::ranges::copy_if(renderer->SharedMaterials(), std::back_inserter(materials), isBody);
+    for (const auto& renderer : meshRenderers)
+        std::ranges::copy_if(renderer->SharedMaterials(), std::back_inserter(materials), isBody);
     carDecalManager = carTransform->Get<CarComponentController>()->GetCarComponent<CarDecalManager>();
     carDecalManager->SetMeshData(std::move(meshes), std::move(materials));
 }

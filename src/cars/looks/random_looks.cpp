@@ -16,7 +16,8 @@ namespace {
 List<Ref<CustomizationItem>> CandidatesFor(CustomizationType type, const RivalPools& pools) {
     List<Ref<CustomizationItem>> candidates = pools.GetItems(type);
     if (type != CustomizationType::BodyColor) return candidates;
-    for (const auto& taken : pools.SelectedBodyColors()) std::erase_if(candidates, [&](const auto& item) { return item->Equals(taken); });
+    for (const auto& taken : pools.SelectedBodyColors())
+        std::erase_if(candidates, [&](const auto& item) { return item->Equals(taken); });
     return candidates;
 }
 

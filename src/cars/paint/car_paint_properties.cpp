@@ -89,7 +89,9 @@ constexpr std::string_view kNewOnly[] = {
 
 bool Lacks(const Material& material, std::string_view property) { return !material.Has(property); }
 bool HasKeyword(const Material& material, std::string_view keyword) { return material.GetShader()->KeywordBit(keyword) != 0; }
-bool IsAlwaysOn(const Material& material, const Carried& row) { return Paint::IsNew(material.GetShader()) && row.now == kCompiledAlways; }
+bool IsAlwaysOn(const Material& material, const Carried& row) {
+    return Paint::IsNew(material.GetShader()) && row.now == kCompiledAlways;
+}
 
 std::vector<float> ReadVector(const Material& material, std::string_view property, size_t count) {
     const Vector4 value = material.GetVector(property);
@@ -205,9 +207,9 @@ void Paint::ApplyKeywords(Material& material) {
 
 bool Paint::Covers(std::string_view oldName) {
     if (oldName.empty()) return false;
-    return std::ranges::count(LegacyMap(), oldName, &Carried::old) || std::ranges::count(kDroppedWithNeutral, oldName, &Neutral::name) ||
-           std::ranges::count(kDroppedWithout, oldName) || oldName == OldShaderSetting("rainKeyword") ||
-           oldName == OldShaderSetting("snowKeyword");
+    return std::ranges::count(LegacyMap(), oldName, &Carried::old) ||
+           std::ranges::count(kDroppedWithNeutral, oldName, &Neutral::name) || std::ranges::count(kDroppedWithout, oldName) ||
+           oldName == OldShaderSetting("rainKeyword") || oldName == OldShaderSetting("snowKeyword");
 }
 
 int Paint::Translate(const Material& source, Material& destination, std::string* report) {
@@ -235,7 +237,8 @@ std::string Paint::FeatureDump(const Material& material) {
         if (Lacks(material, name)) continue;
         const Shader::Kind kind = material.GetShader()->FindProperty(name)->kind;
         const size_t count = kind == Shader::Kind::Float ? 1 : 4;
-        const std::string value = kind == Shader::Kind::Texture ? TextureName(material, name) : Written(ReadVector(material, name, count));
+        const std::string value =
+            kind == Shader::Kind::Texture ? TextureName(material, name) : Written(ReadVector(material, name, count));
         items.push_back(std::string(name) + "=" + value);
     }
     return Join(items, ";");

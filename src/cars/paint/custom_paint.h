@@ -10,7 +10,8 @@ class CustomPaint {
 public:
     static constexpr float kMidShade = 0.75f, kEdgeShade = 0.5f;  // of the brightness, as a panel turns away
 
-    static void Apply(Material& material, const CustomColorCustomizationItemProperties& paint, PropertyId baseColor, bool isWheel);
+    static void Apply(Material& material, const CustomColorCustomizationItemProperties& paint, PropertyId baseColor,
+                      bool isWheel);
     static Color ScaleColorValue(Color color, float factor);
 };
 
@@ -22,7 +23,7 @@ public:
     static constexpr std::string_view PaintTemplateResource = "M_WheelPaint";
 
     static void Apply(Material& material, const CustomColorCustomizationItemProperties& paint, PropertyId baseColor);
-    static void Restore(Material& material);  // its own shader
+    static void Restore(Material& material);                                                // its own shader
     static void ApplyMetallicSmoothness(Material& material, BodyColorMaterialType finish);  // all that other shaders get
     static Ref<Material> LoadTemplate();
     static Ref<Shader> PaintShader();

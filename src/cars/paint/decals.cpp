@@ -84,7 +84,9 @@ Ref<Decal_SO> Decal_SOJsonConverter::GetItem(const std::string& id) {
 }
 
 DecalData::DecalData(const Ref<Decal_SO>& decal, Vector3 position, Quaternion rotation)
-    : decalSo(decal), hsvColorData{0, 0, 1, 1}, decalCameraData{.Scale = {1, 1}, .Position = position, .Rotation = rotation, .fov = 17} {}
+    : decalSo(decal),
+      hsvColorData{0, 0, 1, 1},
+      decalCameraData{.Scale = {1, 1}, .Position = position, .Rotation = rotation, .fov = 17} {}
 
 void DecalData::SetDecalId(const std::string& id) {
     const Ref<Decal_SO>* decal = All_Decals_SO::Instance()->decalIdDict.Find(id);

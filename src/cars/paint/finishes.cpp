@@ -28,9 +28,7 @@ DESCRIBE(CustomBodycolorProperty) {
     FIELD(ColorMaterialType);
     FIELD(BodycolorMaterialProperties);
 }
-DESCRIBE(CustomBodycolorPropertyHolder_SO) {
-    FIELD(customBodycolorProperties);
-}
+DESCRIBE(CustomBodycolorPropertyHolder_SO) { FIELD(customBodycolorProperties); }
 
 void SimpleMaterialProperties_SO::SetMaterialProperties(Material& material) const {
     CarPaintPresets::Set(material, CarPaintProperties::Metallic, metallic);

@@ -45,7 +45,8 @@ public:
                 if ((corners[i].y > y) != (corners[j].y > y))
                     crossings.push_back((Remap(y, corners[i].y, corners[j].y, corners[i].x, corners[j].x) + offset.x) * scale);
             std::sort(crossings.begin(), crossings.end());
-            for (size_t i = 0; i + 1 < crossings.size(); i += 2) AddSpan(line / kLines, crossings[i], crossings[i + 1], amount / kLines);
+            for (size_t i = 0; i + 1 < crossings.size(); i += 2)
+                AddSpan(line / kLines, crossings[i], crossings[i + 1], amount / kLines);
         }
     }
 
@@ -104,7 +105,8 @@ Ref<Object> Stencil::Make() {
     for (int y = 0; y < height; ++y) {
         const float up = static_cast<float>(y) / static_cast<float>(height);
         const Color ink = Lerp(lowerColor.value_or(color), color, up);
-        const Color ground = background.a > 0 ? Lerp(background * 0.55f, background, up).WithAlpha(background.a) : ink.WithAlpha(0);
+        const Color ground =
+            background.a > 0 ? Lerp(background * 0.55f, background, up).WithAlpha(background.a) : ink.WithAlpha(0);
         for (int x = 0; x < width; ++x) image.SetColor(x, y, Lerp(ground, ink, coverage.At(x, y)));
     }
     const Ref<Texture> texture = New<Texture>(std::move(image));

@@ -16,7 +16,7 @@ public:
 
     int width = 256, height = 256;  // pixels
     List<Shape> shapes;
-    std::string icon, text;  // in the middle, over the shapes
+    std::string icon, text;   // in the middle, over the shapes
     float inkHeight = 0.92f;  // of them
     Color color = Color::White();
     std::optional<Color> lowerColor;  // it fades to this downwards

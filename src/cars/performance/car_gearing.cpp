@@ -21,7 +21,8 @@ float CarGearing::FinalDriveForSpeedKmh(float engineRpm, float gearRatio, float 
 }
 
 std::optional<float> CarGearing::TryGetDrivenTyreRadius(const CarPerformanceProfile_SO& profile) {
-    const auto front = CarTyreSize::TryGetRadiusMeters(profile.frontTyre), rear = CarTyreSize::TryGetRadiusMeters(profile.rearTyre);
+    const auto front = CarTyreSize::TryGetRadiusMeters(profile.frontTyre),
+               rear = CarTyreSize::TryGetRadiusMeters(profile.rearTyre);
     if (profile.drivetrain == CarDrivetrain::FWD) return front;
     if (profile.drivetrain == CarDrivetrain::RWD) return rear;
     return front && rear ? std::optional((*front + *rear) / 2) : std::nullopt;

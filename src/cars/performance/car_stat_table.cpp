@@ -57,11 +57,13 @@ float StatEntry::Sample(const ByLevel& values, float level) {
 float StatEntry::ZeroTo100Seconds(CarUpgradeLevels levels) const {
     const float stock = zeroTo100ByAcceleration[0];
     const float byHandling = Lerp(1, zeroTo100AtMaxHandling / stock, levels.Handling / CarUpgradeLevels::MaxLevel);
-    return byHandling * Sample(zeroTo100ByAcceleration, levels.Acceleration) * Sample(zeroTo100ByTopSpeed, levels.TopSpeed) / stock;
+    return byHandling * Sample(zeroTo100ByAcceleration, levels.Acceleration) * Sample(zeroTo100ByTopSpeed, levels.TopSpeed) /
+           stock;
 }
 
 float StatEntry::HundredTo200Seconds(CarUpgradeLevels levels) const {
-    if (!HasHundredTo200()) throw std::logic_error("[CarStatTable_SO] " + profile->realCarName + " 200 km/h'ye ulaşmıyor; 100–200 yok.");
+    if (!HasHundredTo200())
+        throw std::logic_error("[CarStatTable_SO] " + profile->realCarName + " 200 km/h'ye ulaşmıyor; 100–200 yok.");
     const float stock = hundredTo200ByAcceleration[0];
     return Sample(hundredTo200ByAcceleration, levels.Acceleration) * Sample(hundredTo200ByTopSpeed, levels.TopSpeed) / stock;
 }
@@ -89,7 +91,8 @@ float StatTable::GetStatScore(const Profile& profile, CarUpgradeLevels levels, C
         case CarStatType::Acceleration: {
             const float to100 = reference.ZeroTo100Seconds(kStock) / car.ZeroTo100Seconds(levels);
             if (!car.HasHundredTo200()) return vpScale * to100;
-            return vpScale * Lerp(to100, reference.HundredTo200Seconds(kStock) / car.HundredTo200Seconds(levels), hundredTo200Share);
+            return vpScale *
+                   Lerp(to100, reference.HundredTo200Seconds(kStock) / car.HundredTo200Seconds(levels), hundredTo200Share);
         }
     }
     throw std::out_of_range("stat");
@@ -146,7 +149,8 @@ const StatTable::PointCurve& StatTable::GetClassCurve(CarClass carClass) const {
         if (!entry.profile || entry.profile->carClass != carClass) continue;
         for (size_t i = 0; i <= kLastSample; ++i) samples[i].push_back(GetUniformCurve(entry.profile)[i]);
     }
-    if (samples[0].empty()) throw std::logic_error(Format("[{0}] {1} sınıfında ölçülmüş profil yok.", "CarStatTable_SO", carClass));
+    if (samples[0].empty())
+        throw std::logic_error(Format("[{0}] {1} sınıfında ölçülmüş profil yok.", "CarStatTable_SO", carClass));
     PointCurve& curve = classCurves[carClass];
     for (const List<float>& points : samples) curve.push_back(MedianOf(points));
     return curve;

@@ -183,7 +183,8 @@ void Resolver::ApplyUpgradeMultipliers(const DataSheet& car, float acceleration,
     for (float rpm : upgraded.rpm) {
         const float low = rpm <= plateauEnd ? 1 : car.powerRpm > plateauEnd ? 1 - InverseLerp(plateauEnd, car.powerRpm, rpm) : 0;
         const float high = rpm >= topSpeedRpm ? 1 : topSpeedRpm > rampRpm ? InverseLerp(rampRpm, topSpeedRpm, rpm) : 0;
-        upgraded.nm.push_back(Interpolate(curve.rpm, curve.nm, rpm) * std::max(Lerp(1, acceleration, low), Lerp(1, topSpeed, high)));
+        upgraded.nm.push_back(Interpolate(curve.rpm, curve.nm, rpm) *
+                              std::max(Lerp(1, acceleration, low), Lerp(1, topSpeed, high)));
     }
     curve = std::move(upgraded);
 }
@@ -193,12 +194,13 @@ float Resolver::GetTopSpeedRegionRpm(const DataSheet& car, const CarPhysicsSetti
         const float shiftUpRpm = car.redlineRpm - settings.shiftUpRpmBelowRedline;
         return CarGearing::TryGetTopSpeedRpm(car, finalDrive, kmh, shiftUpRpm, settings.topSpeedGearSlipAllowance).value_or(0);
     };
-    const float longest = GetFinalDrive(car, settings, car.topSpeedMaxKmh, 1, CarGearing::TryGetDrivenTyreRadius(car).value_or(0));
+    const float longest =
+        GetFinalDrive(car, settings, car.topSpeedMaxKmh, 1, CarGearing::TryGetDrivenTyreRadius(car).value_or(0));
     return std::min(rpmAt(car.finalDrive, car.topSpeedStockKmh), rpmAt(longest, car.topSpeedMaxKmh));
 }
 
-float Resolver::GetFinalDrive(const DataSheet& car, const CarPhysicsSettings_SO& settings, float targetKmh, float topSpeedFraction,
-                              float wheelRadius) {
+float Resolver::GetFinalDrive(const DataSheet& car, const CarPhysicsSettings_SO& settings, float targetKmh,
+                              float topSpeedFraction, float wheelRadius) {
     if (topSpeedFraction <= 0) return car.finalDrive;
     const float rpm = car.redlineRpm - RevLimiterOffsetRpm - settings.topSpeedGearRpmMargin;
     const float kmh = (1 + settings.topSpeedGearSlipAllowance) * targetKmh;

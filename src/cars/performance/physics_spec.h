@@ -17,10 +17,10 @@ struct CarPhysicsSpec {
     bool AutoFinalDrive = false;  // the simulation finds its own
     float FinalDrive = 0;
 
-    CarUpgradeLevels Levels;      // for information
-    float TargetTopSpeedKmh = 0;  // for information: what the final drive is chosen for
-    float MaximumSpeedKmh = 0;    // the engine's setting
-    float SpeedLimitKmh = 0;      // in every gear; 0: none
+    CarUpgradeLevels Levels;                                   // for information
+    float TargetTopSpeedKmh = 0;                               // for information: what the final drive is chosen for
+    float MaximumSpeedKmh = 0;                                 // the engine's setting
+    float SpeedLimitKmh = 0;                                   // in every gear; 0: none
     float TopSpeedPowerGain = 0, TopSpeedUpgradeFraction = 0;  // for information
 
     float AgilityMultiplier = 1;
@@ -34,8 +34,8 @@ struct CarPhysicsSpec {
     float RearBrakeMultiplier = 0;
     float TcsSlipThreshold = 0, AbsSlipThreshold = 0;
 
-    List<float> TorqueCurveRpm, TorqueCurveNm;  // ascending speeds; torques after the drivetrain's losses
-    float DrivetrainEfficiency = 0;             // for information
+    List<float> TorqueCurveRpm, TorqueCurveNm;     // ascending speeds; torques after the drivetrain's losses
+    float DrivetrainEfficiency = 0;                // for information
     float AirResistance = 0, WheelResistance = 0;  // in the simulation's own units
 
     float FrontGripMultiplier = 0, RearGripMultiplier = 0;

@@ -44,11 +44,13 @@ void RequirePositive(const CarPerformanceProfile_SO& car, Findings& found) {
 void ValidateWeightShare(float share, Findings& found) {
     constexpr float kLow = Validator::MinTypicalFrontShare, kHigh = Validator::MaxTypicalFrontShare;
     if (share <= 0 || share >= 1) found.Error("Ön aks payı yok ya da (0, 1) dışında: {0}.", share);
-    else if (share < kLow || share > kHigh) found.Warning("Ön aks payı olağan aralığın ({0}–{1}) dışında: {2}.", kLow, kHigh, share);
+    else if (share < kLow || share > kHigh)
+        found.Warning("Ön aks payı olağan aralığın ({0}–{1}) dışında: {2}.", kLow, kHigh, share);
 }
 
 void ValidateOrderOfSpeeds(const CarPerformanceProfile_SO& car, Findings& found) {
-    if (car.torqueRpmStart > car.torqueRpmEnd) found.Error("Tork bandı ters: {0} > {1} rpm.", car.torqueRpmStart, car.torqueRpmEnd);
+    if (car.torqueRpmStart > car.torqueRpmEnd)
+        found.Error("Tork bandı ters: {0} > {1} rpm.", car.torqueRpmStart, car.torqueRpmEnd);
     if (car.redlineRpm > 0 && car.redlineRpm < car.powerRpm)
         found.Error("Güç devri ({0}) redline'ın ({1}) üstünde.", car.powerRpm, car.redlineRpm);
     if (car.redlineRpm > 0 && car.redlineRpm < car.torqueRpmEnd)
@@ -86,14 +88,18 @@ void ValidateTopGearReach(const CarPerformanceProfile_SO& car, Findings& found) 
     const auto reach = CarGearing::TryGetTopGearRedlineSpeedKmh(car);
     if (!reach) return;
     if (*reach < car.topSpeedStockKmh * kMargin)
-        found.Warning("Tepe vitesin redline hızı ({0:0} km/h) stok son hıza ({1:0}) yetmiyor ya da çok yakın; "
-                      "stok araç son hıza varamaz.", *reach, car.topSpeedStockKmh);
+        found.Warning(
+            "Tepe vitesin redline hızı ({0:0} km/h) stok son hıza ({1:0}) yetmiyor ya da çok yakın; "
+            "stok araç son hıza varamaz.",
+            *reach, car.topSpeedStockKmh);
     else if (*reach < car.topSpeedMaxKmh)
         found.Warning("Tepe vitesin redline hızı ({0:0} km/h) L6 son hızın ({1:0}) altında; TopSpeed upgrade'i FD uzatmalı.",
                       *reach, car.topSpeedMaxKmh);
     else if (*reach < car.topSpeedMaxKmh * kMargin)
-        found.Warning("Tepe vitesin redline hızı ({0:0} km/h) L6 son hıza ({1:0}) çok yakın; "
-                      "limiter ve kayma payıyla yetmeyebilir.", *reach, car.topSpeedMaxKmh);
+        found.Warning(
+            "Tepe vitesin redline hızı ({0:0} km/h) L6 son hıza ({1:0}) çok yakın; "
+            "limiter ve kayma payıyla yetmeyebilir.",
+            *reach, car.topSpeedMaxKmh);
 }
 
 }  // namespace

@@ -50,8 +50,9 @@ struct CarAssembly {
 
 }  // namespace
 
-CarInstantiateHelper::CarInstantiateHelper(const Ref<CarDatabase_SO>& car, RaceType raceType, CarPlayerType role, Transform* place,
-                                           Handler<Ref<SceneObject>> afterActivation, Handler<Ref<SceneObject>> beforeActivation)
+CarInstantiateHelper::CarInstantiateHelper(const Ref<CarDatabase_SO>& car, RaceType raceType, CarPlayerType role,
+                                           Transform* place, Handler<Ref<SceneObject>> afterActivation,
+                                           Handler<Ref<SceneObject>> beforeActivation)
     : instantiation(CarAssembly{car, role, raceType, place, afterActivation, beforeActivation}.Begin()) {}
 
 CarInstantiateHelper::CarInstantiateHelper(const Ref<CarDatabase_SO>& car, CarPlayerType role, Transform* place,

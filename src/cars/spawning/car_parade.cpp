@@ -33,8 +33,9 @@ void CarParade::Start() {
         Transform* place = SceneObject::Make("Place", transform)->transform;
         place->SetLocalPosition(across * (column - static_cast<float>(columns - 1) / 2) + behind * row);
         place->SetLocalAngles({0, turn + entry.turn, 0});
-        spawners.push_back(New<CarInstantiateHelper>(car, CarPlayerType::PLAYER, place, [level = level](Ref<SceneObject> spawned) {
-            for (const auto& levels : spawned->GetAllInChildren<LodGroup>()) levels->ForceLevel(level);
-        }));
+        spawners.push_back(
+            New<CarInstantiateHelper>(car, CarPlayerType::PLAYER, place, [level = level](Ref<SceneObject> spawned) {
+                for (const auto& levels : spawned->GetAllInChildren<LodGroup>()) levels->ForceLevel(level);
+            }));
     }
 }

@@ -62,6 +62,7 @@ Image Developed(const Image& negative) {
 }  // namespace
 
 Routine CarPhotographer::Start() {
+    co_await Seconds(1);  // to open the scene and leave it again writes nothing
     const AllCarsDatabase_SO& all = *AllCarsDatabase_SO::Instance();
     for (const auto* cars : {&all.items, &all.extraCars})
         for (const auto& definition : *cars) {
@@ -86,7 +87,8 @@ Routine CarPhotographer::Start() {
 Routine CarPhotographer::Spawn(Ref<CarDatabase_SO> definition) {
     if (spawner) spawner->ReleaseInstance();
     car = nullptr;
-    spawner = New<CarInstantiateHelper>(definition, CarPlayerType::PLAYER, nullptr, [this](Ref<SceneObject> spawned) { car = spawned; });
+    spawner = New<CarInstantiateHelper>(definition, CarPlayerType::PLAYER, nullptr,
+                                        [this](Ref<SceneObject> spawned) { car = spawned; });
     co_await Until([this] { return car && car->Get<CarCustomizationManager>()->IsCustomizationApplied(); });
     co_await NextFrame();
     for (const auto& levels : car->GetAllInChildren<LodGroup>()) levels->ForceLevel(0);

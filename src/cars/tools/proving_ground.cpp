@@ -23,9 +23,11 @@ constexpr float kLongestRun = 150;  // s
 // A car with nothing of the game in it, for as long as a run lasts.
 class TestCar {
 public:
-    TestCar(const CarModel_SO& model, CarUpgradeLevels levels) : object(CloneInactive(Assets::Load<SceneObject>(model.assetReference))) {
+    TestCar(const CarModel_SO& model, CarUpgradeLevels levels)
+        : object(CloneInactive(Assets::Load<SceneObject>(model.assetReference))) {
         const Ref<CarPhysicsRuntimeConfig_SO> config = CarPhysicsRuntimeConfig_SO::Load();
-        const CarPhysicsSpec spec = CarPhysicsResolver::Resolve(model.performanceProfile, CarPhysicsMode::Current, config->settings, levels);
+        const CarPhysicsSpec spec =
+            CarPhysicsResolver::Resolve(model.performanceProfile, CarPhysicsMode::Current, config->settings, levels);
         CarPhysicsApplier::ApplyBeforeActivation(*object, spec, config->behaviorBaseline);
         DestroyNow(object->Get<CarCustomizationManager>());
         object->SetActive(true);

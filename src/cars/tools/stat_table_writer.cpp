@@ -25,15 +25,15 @@ std::string Row(const char* name, const CarStatTable_SO::ByLevel& values, const 
 }
 
 std::string EntryText(const CarStatTable_SO::Entry& entry) {
-    const std::string rows[] = {
-        Format("    {{ \"profile\": \"@{0}\", \"zeroTo100AtMaxHandling\": {1:0.00}", entry.profile->name, entry.zeroTo100AtMaxHandling),
-        Row("topSpeedKmh", entry.topSpeedKmh, "0.0"),
-        Row("zeroTo100ByAcceleration", entry.zeroTo100ByAcceleration, "0.00"),
-        Row("hundredTo200ByAcceleration", entry.hundredTo200ByAcceleration, "0.00"),
-        Row("zeroTo100ByTopSpeed", entry.zeroTo100ByTopSpeed, "0.00"),
-        Row("hundredTo200ByTopSpeed", entry.hundredTo200ByTopSpeed, "0.00"),
-        Row("handlingG", entry.handlingG, "0.000"),
-        Row("brakeMeters", entry.brakeMeters, "0.00")};
+    const std::string rows[] = {Format("    {{ \"profile\": \"@{0}\", \"zeroTo100AtMaxHandling\": {1:0.00}", entry.profile->name,
+                                       entry.zeroTo100AtMaxHandling),
+                                Row("topSpeedKmh", entry.topSpeedKmh, "0.0"),
+                                Row("zeroTo100ByAcceleration", entry.zeroTo100ByAcceleration, "0.00"),
+                                Row("hundredTo200ByAcceleration", entry.hundredTo200ByAcceleration, "0.00"),
+                                Row("zeroTo100ByTopSpeed", entry.zeroTo100ByTopSpeed, "0.00"),
+                                Row("hundredTo200ByTopSpeed", entry.hundredTo200ByTopSpeed, "0.00"),
+                                Row("handlingG", entry.handlingG, "0.000"),
+                                Row("brakeMeters", entry.brakeMeters, "0.00")};
     return Join(rows, ",\n") + " }";
 }
 
@@ -49,22 +49,27 @@ std::string TableText(const CarStatTable_SO& table) {
   ]
 }}
 )",
-                  table.referenceProfile->name, table.sprintRuns[0], table.handlingRuns[0], table.brakeRuns[0], Join(entries, ",\n"));
+                  table.referenceProfile->name, table.sprintRuns[0], table.handlingRuns[0], table.brakeRuns[0],
+                  Join(entries, ",\n"));
 }
 
 }  // namespace
 
 Routine StatTableWriter::Start() {
+    co_await Seconds(1);  // to open the scene and leave it again writes nothing
     ProvingGround::LayAsphalt();
     List<CarStatTable_SO::Entry> entries;
-    for (const auto& car : AllCarsDatabase_SO::Instance()->items) entries.push_back(co_await ProvingGround::Measure(car->carModelSO));
+    for (const auto& car : AllCarsDatabase_SO::Instance()->items)
+        entries.push_back(co_await ProvingGround::Measure(car->carModelSO));
 
     CarStatTable_SO& table = *CarStatTable_SO::Instance();
-    table.SetEntries(entries, table.referenceProfile, {"full throttle from rest"}, {"tightening circle at 90 km/h"}, {"from 100 km/h"});
+    table.SetEntries(entries, table.referenceProfile, {"full throttle from rest"}, {"tightening circle at 90 km/h"},
+                     {"from 100 km/h"});
     Files::Write(Assets::FileOf(CarStatTable_SO::ResourcesName, ".json"), TableText(table));
     for (const auto& entry : table.entries) {
         const auto points = [&](float level) { return table.GetVehiclePoint(entry.profile, CarUpgradeLevels::Uniform(level)); };
-        LogInfo(Format("{0,-18} {1:0} vehicle points, {2:0} at level 4, {3:0} at 5", entry.profile->realCarName, points(0), points(4), points(5)));
+        LogInfo(Format("{0,-18} {1:0} vehicle points, {2:0} at level 4, {3:0} at 5", entry.profile->realCarName, points(0),
+                       points(4), points(5)));
     }
     Loop::Quit();
 }

@@ -72,7 +72,8 @@ void Upgrades::OnUpgradeCar(Ref<CarDatabase_SO> car, CarUpgradeType type) {
     const float seconds = GetUpgradeSeconds(*car, type);
     CarUpgradePriceCalculator::SetUpgradePrice(*car, type);
     const AnalyticItemRecord record{AnalyticItem{AnalyticItemType::car_upgrade, EnumName(type)}, {}};
-    if (!LocalCurrencyManager_SO::Instance()->CheckCurrencyEnoughAndSpend(LocalCurrencyType::CASH, line.UpgradePrice, record)) return;
+    if (!LocalCurrencyManager_SO::Instance()->CheckCurrencyEnoughAndSpend(LocalCurrencyType::CASH, line.UpgradePrice, record))
+        return;
     if (seconds <= 0) return OnUpgradeCarAfterTimer(car, type);
 
     line.SetUpgradeTimer(Format("ut_{0}{1}", car->id, static_cast<int>(type)), seconds);

@@ -79,7 +79,8 @@ int PartSlots::GetRequiredStar(int index) const { return UnlockOfSlot(index).Unl
 List<Ref<PerformancePart>> PartSlots::GetUsingPerformanceParts() const {
     List<Ref<PerformancePart>> parts;
     for (int slot = 0; slot < PerformancePart::PerformancePartSlotCount; ++slot)
-        if (GetPerformancePart(slot) && GetState(slot) == PerformancePartSlotState::Full) parts.push_back(GetPerformancePart(slot));
+        if (GetPerformancePart(slot) && GetState(slot) == PerformancePartSlotState::Full)
+            parts.push_back(GetPerformancePart(slot));
     return parts;
 }
 

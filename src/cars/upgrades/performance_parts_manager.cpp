@@ -26,9 +26,12 @@ void PartsManager::FillPerformanceParts() {
         for (CarUpgradeType type : kCarUpgradeTypes) SlotsOf(*car, type).FillSOsFromIds(*allPerformanceParts);
 }
 
-Ref<PerformancePart> PartsManager::GetPerformancePartyByID(std::string_view id) const { return allPerformanceParts->FindItemById(id); }
+Ref<PerformancePart> PartsManager::GetPerformancePartyByID(std::string_view id) const {
+    return allPerformanceParts->FindItemById(id);
+}
 
-bool PartsManager::IsPerformancePartCompatibleWithCar(const CarDatabase_SO& car, const PerformancePart& part, CarUpgradeType type) {
+bool PartsManager::IsPerformancePartCompatibleWithCar(const CarDatabase_SO& car, const PerformancePart& part,
+                                                      CarUpgradeType type) {
     return part.relatedUpgradeType == type && part.carClass == car.CarClass() &&
            (part.PerformancePartType() == PerformancePartType::Generic || part.carManufacturer == car.Manufacturer());
 }
@@ -64,8 +67,8 @@ List<Ref<CarDatabase_SO>> PartsManager::GetPerformancePartCars(const Ref<Perform
     return cars;
 }
 
-bool PartsManager::UsePerformancePartAtIndex(const Ref<CarDatabase_SO>& car, const Ref<PerformancePart>& part, CarUpgradeType type,
-                                             int index) {
+bool PartsManager::UsePerformancePartAtIndex(const Ref<CarDatabase_SO>& car, const Ref<PerformancePart>& part,
+                                             CarUpgradeType type, int index) {
     if (!IsPerformancePartCompatibleWithCar(*car, *part, type) || part->useCount >= part->totalCount) return false;
     SlotsOf(*car, type).UsePartAtIndex(index, part);
     Quenbrel::CarSystem::EventManager::PerformancePartInstalled(car, type, index, part);

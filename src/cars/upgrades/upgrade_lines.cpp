@@ -45,7 +45,9 @@ void UpgradeVariable::Init(const Ref<Lines>& holder) {
 }
 
 int UpgradeVariable::StarsEarned() const { return carUpgradeVariablesHolder->carDatabase_SO->starsEarned; }
-float UpgradeVariable::StarUpIncludedLevel() const { return StageLevel() + static_cast<float>(StarsEarned() * (StarsEarned() + 1) / 2); }
+float UpgradeVariable::StarUpIncludedLevel() const {
+    return StageLevel() + static_cast<float>(StarsEarned() * (StarsEarned() + 1) / 2);
+}
 
 CarUpgradeState UpgradeVariable::GetCarUpgradeState() const {
     if (UpgradeTimer && !UpgradeTimer->IsTimerZero()) return CarUpgradeState::InProgress;
@@ -125,7 +127,9 @@ float Lines::GetStatValueByType(RaceType, CarStatType stat) const {
     return GetStatValueAtLevels(UpgradeLevelsWithoutPerformanceParts(), stat);
 }
 
-float Lines::GetFinalStatValueByType(RaceType, CarStatType stat) const { return GetStatValueAtLevels(FinalUpgradeLevels(), stat); }
+float Lines::GetFinalStatValueByType(RaceType, CarStatType stat) const {
+    return GetStatValueAtLevels(FinalUpgradeLevels(), stat);
+}
 
 CarStatRange Lines::GetStatRange(RaceType, CarStatType stat) const {
     return {GetStatValueAtLevels(CarUpgradeLevels::Stock(), stat), GetStatValueAtLevels(CarUpgradeLevels::Max(), stat)};
@@ -150,7 +154,8 @@ float Lines::GetFinalStatLevelRatioByType(CarStatType stat) const {
 }
 
 bool Lines::IsDefault() const {
-    return std::ranges::all_of(kCarUpgradeTypes, [&](CarUpgradeType type) { return GetUpgradeVariableByType(type)->IsDefault(); });
+    return std::ranges::all_of(kCarUpgradeTypes,
+                               [&](CarUpgradeType type) { return GetUpgradeVariableByType(type)->IsDefault(); });
 }
 
 void Lines::SetToDefaultValues() {

@@ -30,5 +30,6 @@ float ValueHelper::GetEffectValueOnStat(const Holder& holder, CarStatType stat, 
 }
 
 float ValueHelper::GetEffectValueOnVP(const Holder& holder, CarUpgradeType upgrade) {
-    return holder.GetVehiclePointAtLevels(GetLevelsAfterOneUpgrade(upgrade, holder.FinalUpgradeLevels())) - holder.GetVehiclePoint();
+    return holder.GetVehiclePointAtLevels(GetLevelsAfterOneUpgrade(upgrade, holder.FinalUpgradeLevels())) -
+           holder.GetVehiclePoint();
 }

@@ -43,7 +43,9 @@ struct CatalogueTest : EngineTest {
         cars.GetCarSOByID(id)->UnlockDirect();
         return cars.GetCarSOByID(id);
     }
-    static UpgradeVariable& Line(const Ref<CarDatabase_SO>& car) { return *car->carUpgradeVariablesHolder->GetUpgradeVariableByType(kTopSpeed); }
+    static UpgradeVariable& Line(const Ref<CarDatabase_SO>& car) {
+        return *car->carUpgradeVariablesHolder->GetUpgradeVariableByType(kTopSpeed);
+    }
     void Restart() {
         saves.SaveAll();
         saves.LoadDefaultsAll();
@@ -115,7 +117,8 @@ TEST_F(CatalogueTest, WhatThePlayerMadeComesBackOnce) {
     const Ref<Decal_SO> gone = New<Decal_SO>();
     gone->id = "of an earlier version";
     for (const auto& decal : {All_Decals_SO::Instance()->FindItemById("star"), gone})
-        slot->PropertiesAs<DecalSlotCustomizationItemProperties>()->decalList.push_back(New<DecalData>(decal, Vector3{1, 2, 3}, Quaternion()));
+        slot->PropertiesAs<DecalSlotCustomizationItemProperties>()->decalList.push_back(
+            New<DecalData>(decal, Vector3{1, 2, 3}, Quaternion()));
     wick->unlockedDecals = {"star"};
 
     Restart();
@@ -123,7 +126,9 @@ TEST_F(CatalogueTest, WhatThePlayerMadeComesBackOnce) {
     const auto loaded = paints.SavedCustomizationItem()->PropertiesAs<CustomColorCustomizationItemProperties>();
     EXPECT_TRUE(loaded != paint && loaded->Equals(*paint));
     EXPECT_EQ(loaded->ChromeOverride(), std::nullopt);
-    const auto itemOf = [&](Type type, const std::string& id) { return wick->customizationGroupDict.At(type)->GetCustomizationItemById(id); };
+    const auto itemOf = [&](Type type, const std::string& id) {
+        return wick->customizationGroupDict.At(type)->GetCustomizationItemById(id);
+    };
     EXPECT_EQ(itemOf(Type::LicensePlateText, plate)->PropertiesAs<ChangeTextCustomizationItemProperties>()->plateText, "HELLO");
     const auto& decals = itemOf(Type::Decal, slot->ID())->PropertiesAs<DecalSlotCustomizationItemProperties>()->decalList;
     ASSERT_EQ(decals.Count(), 1);
@@ -175,7 +180,9 @@ TEST_F(CatalogueTest, TheGarageMendsItself) {
 TEST_F(CatalogueTest, RewardsAndPricesRoundHalvesToEven) {
     const Ref<CashConstants_SO> cash = Clone(CarSystemConstantsHolder_SO::Instance()->cashConstants);
     cash->baseRaceCashReward = 1000;
-    const auto reward = [&](float curve, bool isWin) { return cash->GetRaceCategoryReward({false, Curve::Constant(curve), 0.2f}, CarClass::D, 1, isWin); };
+    const auto reward = [&](float curve, bool isWin) {
+        return cash->GetRaceCategoryReward({false, Curve::Constant(curve), 0.2f}, CarClass::D, 1, isWin);
+    };
     EXPECT_EQ(reward(1.125f, true), 1100);
     EXPECT_EQ(reward(1.375f, true), 1400);
     EXPECT_EQ(reward(1.375f, false), 300);
@@ -264,7 +271,8 @@ TEST_F(UpgradeTest, AFirstUpgradeThatRanOutWhileTheGameWasClosedIsGiven) {
 }
 
 TEST_F(UpgradeTest, PartsCountInOpenSlotsAlsoAfterARestart) {
-    const auto works = parts->GetPerformancePartyByID("Part_D_Works"), common = parts->GetPerformancePartyByID("Part_D_TopSpeed_Common");
+    const auto works = parts->GetPerformancePartyByID("Part_D_Works"),
+               common = parts->GetPerformancePartyByID("Part_D_TopSpeed_Common");
     works->totalCount = common->totalCount = 1;
     EXPECT_FALSE(parts->UsePerformancePartAtIndex(Owned("zibi"), works, kTopSpeed, 0)) << "another maker";
     EXPECT_TRUE(parts->UsePerformancePartAtIndex(wick, works, kTopSpeed, 0));

@@ -50,17 +50,18 @@ TEST_F(FleetTest, EveryCarIsWholeAndLightEnoughForARace) {
         EXPECT_TRUE(Assets::Load<Sprite>(definition->CarLargeImage()));
 
         Ref<SceneObject> car;
-        const auto spawner = New<CarInstantiateHelper>(definition, CarPlayerType::PLAYER, nullptr, [&](Ref<SceneObject> made) { car = made; });
+        const auto spawner =
+            New<CarInstantiateHelper>(definition, CarPlayerType::PLAYER, nullptr, [&](Ref<SceneObject> made) { car = made; });
         RunFrames(8);
         ASSERT_TRUE(car && car->Get<CarCustomizationManager>()->IsCustomizationApplied());
         int triangles = 0;
         for (const auto& renderer : car->GetAllInChildren<MeshRenderer>()) {
             const bool isForShow = renderer->GetInParents<LodGroup>() && renderer->object->name.ends_with("LOD0");
             if (!isForShow)
-                for (const Mesh::Part& part : renderer->DrawnMesh()->Parts()) triangles += static_cast<int>(part.indices.size()) / 3;
+                for (const Mesh::Part& part : renderer->DrawnMesh()->Parts())
+                    triangles += static_cast<int>(part.indices.size()) / 3;
         }
-        std::cout << definition->name << " " << triangles << "\n";
-        EXPECT_LT(triangles, 15000);
+        EXPECT_LT(triangles, 12000);
         spawner->ReleaseInstance();
     }
 }
@@ -68,7 +69,8 @@ TEST_F(FleetTest, EveryCarIsWholeAndLightEnoughForARace) {
 TEST_F(FleetTest, EveryOptionAndDecalHasWhatItShows) {
     for (const auto& [type, options] : owned[0]->customizationCatalogue->options)
         for (const auto& option : options) {
-            if (!option.As<MaterialBaseCustomizationItemProperties>()) EXPECT_TRUE(Assets::Load<Sprite>(option->ThumbnailImage())) << option->id;
+            if (!option.As<MaterialBaseCustomizationItemProperties>())
+                EXPECT_TRUE(Assets::Load<Sprite>(option->ThumbnailImage())) << option->id;
             Ref<CustomizationModel_SO> model;
             if (const auto rim = option.As<ChangeRimModelCustomizationItemProperties>()) model = rim->frontLeftModelSO;
             if (const auto piece = option.As<ChangeModelCustomizationItemProperties>()) model = piece->modelSO;
@@ -77,7 +79,8 @@ TEST_F(FleetTest, EveryOptionAndDecalHasWhatItShows) {
     for (const auto& car : owned)
         for (const auto& [type, group] : car->customizationGroupDict) EXPECT_TRUE(group->DefaultCustomizationItem()) << car->name;
     for (const auto& decal : All_Decals_SO::Instance()->items)
-        EXPECT_TRUE(Assets::Load<Texture>(decal->decalTextureAssetRef) && Assets::Load<Sprite>(decal->thumbnailImage)) << decal->id;
+        EXPECT_TRUE(Assets::Load<Texture>(decal->decalTextureAssetRef) && Assets::Load<Sprite>(decal->thumbnailImage))
+            << decal->id;
 }
 
 TEST_F(FleetTest, EveryCarReachesItsTopSpeedAsTheTableSays) {
@@ -88,7 +91,8 @@ TEST_F(FleetTest, EveryCarReachesItsTopSpeedAsTheTableSays) {
         const auto stock = Outcome(ProvingGround::RunSprint(car->carModelSO, {}));
         EXPECT_NEAR(stock.topSpeedKmh, profile->topSpeedStockKmh, 3);
         EXPECT_NEAR(stock.zeroTo100, table.GetEntry(profile).ZeroTo100Seconds({}), 0.15f) << "the cars must be measured anew";
-        EXPECT_NEAR(Outcome(ProvingGround::RunSprint(car->carModelSO, CarUpgradeLevels::Max())).topSpeedKmh, profile->topSpeedMaxKmh, 3);
+        EXPECT_NEAR(Outcome(ProvingGround::RunSprint(car->carModelSO, CarUpgradeLevels::Max())).topSpeedKmh,
+                    profile->topSpeedMaxKmh, 3);
     }
 }
 
@@ -96,7 +100,8 @@ TEST_F(FleetTest, EveryUpgradeMakesItsOwnFigureBetter) {
     for (const auto& entry : table.entries)
         for (CarStatType stat : EnumValues<CarStatType>()) {
             float before = 0;
-            for (CarUpgradeLevels levels; levels[static_cast<CarUpgradeType>(stat)] <= 5; ++levels[static_cast<CarUpgradeType>(stat)]) {
+            for (CarUpgradeLevels levels; levels[static_cast<CarUpgradeType>(stat)] <= 5;
+                 ++levels[static_cast<CarUpgradeType>(stat)]) {
                 const float score = table.GetStatScore(entry.profile, levels, stat);
                 EXPECT_GT(score, std::exchange(before, score)) << entry.profile->name << " " << levels.ToText();
             }
@@ -105,11 +110,13 @@ TEST_F(FleetTest, EveryUpgradeMakesItsOwnFigureBetter) {
 
 TEST_F(FleetTest, EachPrizeIsAboutAsGoodAsTheCarThatWonIt) {
     const auto points = [&](const char* id, float level) {
-        return AllCarsDatabase_SO::Instance()->GetCarSOByID(id)->carUpgradeVariablesHolder->GetVehiclePointAtLevels(CarUpgradeLevels::Uniform(level));
+        return AllCarsDatabase_SO::Instance()->GetCarSOByID(id)->carUpgradeVariablesHolder->GetVehiclePointAtLevels(
+            CarUpgradeLevels::Uniform(level));
     };
     EXPECT_NEAR(points("plodder", 0), 905, 25);
     const char* chain[] = {"wick", "fennet", "tessen", "faldra", "orrery", "umbrel"};
-    for (size_t i = 1; i < std::size(chain); ++i) EXPECT_NEAR(points(chain[i], 0) / points(chain[i - 1], 4), 0.99f, 0.04f) << chain[i];
+    for (size_t i = 1; i < std::size(chain); ++i)
+        EXPECT_NEAR(points(chain[i], 0) / points(chain[i - 1], 4), 0.99f, 0.04f) << chain[i];
 }
 
 }  // namespace

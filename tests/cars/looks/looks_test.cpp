@@ -27,13 +27,16 @@ using Paint = CarPaintProperties;
 
 struct LooksTest : EngineTest {
     void Spawn() {
-        spawner = New<CarInstantiateHelper>(definition, CarPlayerType::PLAYER, nullptr, [this](Ref<SceneObject> made) { car = made; });
+        spawner =
+            New<CarInstantiateHelper>(definition, CarPlayerType::PLAYER, nullptr, [this](Ref<SceneObject> made) { car = made; });
         RunFrames(8);
     }
     CarCustomizationManager& Looks() const { return *car->Get<CarCustomizationManager>(); }
     CustomizationGroup& Group(Type type) const { return *definition->customizationGroupDict.At(type); }
     void Wear(const Ref<CustomizationItem>& item) const {
-        Looks().GetCustomizationApplyManager(item->customizationItemProperties->customizationType)->ApplySelectedCustomization(item);
+        Looks()
+            .GetCustomizationApplyManager(item->customizationItemProperties->customizationType)
+            ->ApplySelectedCustomization(item);
     }
     void Wear(Type type, const char* id) const { Wear(Group(type).GetCustomizationItemById(id)); }
     static Ref<CustomizationItem> Mixed(Type type, BodyColorMaterialType finish, HSVColorData color) {
@@ -59,7 +62,8 @@ TEST_F(LooksTest, ACarComesInItsSavedLooks) {
     Spawn();
     ASSERT_TRUE(Looks().IsCustomizationApplied());
     EXPECT_TRUE(car->Get<RigidBody>()->IsKinematic());
-    for (const char* part : {"Body LOD0", "Body LOD1", "Spoiler"}) EXPECT_EQ(MaterialOf(part).GetColor(Paint::BaseColor).ToHex(), "C4161CFF");
+    for (const char* part : {"Body LOD0", "Body LOD1", "Spoiler"})
+        EXPECT_EQ(MaterialOf(part).GetColor(Paint::BaseColor).ToHex(), "C4161CFF");
     EXPECT_EQ(MeshOf("Spoiler"), "Spoiler wing Mesh");
     EXPECT_EQ(MeshOf("Rim LOD1"), "Rim five Mesh");
     EXPECT_EQ(MaterialOf("Rim LOD1").GetColor(Paint::BaseColor).ToHex(), "E0B040FF");
@@ -83,11 +87,10 @@ TEST_F(LooksTest, NewRimsAndPlatesKeepColourAndText) {
 
 TEST_F(LooksTest, NothingOfAFinishStaysForTheNext) {
     Spawn();
-    const auto state = [&] { return Paint::Dump(MaterialOf("Body LOD0"), false) + Paint::FeatureDump(MaterialOf("Body LOD0")); };
     const float flakes = MaterialOf("Body LOD0").GetFloat(Paint::FlakeSize);
     const std::string stock = Paint::Dump(MaterialOf("Body LOD0"), false);
     Wear(Mixed(Type::BodyColor, BodyColorMaterialType::Candy, {0, 1, 1, 1}));
-    EXPECT_TRUE(CarPaintPresets::HasCandyCoat(MaterialOf("Body LOD0"))) << state();
+    EXPECT_TRUE(CarPaintPresets::HasCandyCoat(MaterialOf("Body LOD0"))) << Paint::FeatureDump(MaterialOf("Body LOD0"));
     Wear(Type::BodyColor, "sky");
     EXPECT_EQ(Paint::Dump(MaterialOf("Body LOD0"), false), stock);
     EXPECT_EQ(MaterialOf("Body LOD0").GetFloat(Paint::FlakeSize), flakes);
@@ -130,7 +133,8 @@ TEST_F(LooksTest, AModelThatNeverComesHoldsNobodyLongerThanFifteenSeconds) {
 struct LiveryTest : LooksTest {
     // On the right door.
     Ref<DecalData> Add(float hue) {
-        const auto decal = New<DecalData>(All_Decals_SO::Instance()->FindItemById("band"), Vector3{3.9f, 0.6f, 0}, Quaternion::Euler(0, -90, 0));
+        const auto decal =
+            New<DecalData>(All_Decals_SO::Instance()->FindItemById("band"), Vector3{3.9f, 0.6f, 0}, Quaternion::Euler(0, -90, 0));
         decal->hsvColorData = {hue, 1, 1, 1};
         livery->decalList.push_back(decal);
         return decal;
@@ -211,7 +215,8 @@ TEST(CarPaint, MaterialsAreKnownByName) {
 
 TEST(CarPaint, GlossCandyAndShift) {
     const Ref<Material> body = New<Material>(Paint::ShaderName);
-    for (const auto& [gloss, mask, smoothness] : {std::array{-1.f, 0.f, 0.6f}, {0.25f, 0.2f, 0.6f}, {0.75f, 0.7f, 0.8f}, {2.f, 1.f, 1.f}}) {
+    for (const auto& [gloss, mask, smoothness] :
+         {std::array{-1.f, 0.f, 0.6f}, {0.25f, 0.2f, 0.6f}, {0.75f, 0.7f, 0.8f}, {2.f, 1.f, 1.f}}) {
         CarPaintPresets::ApplyGloss(*body, gloss);
         EXPECT_FLOAT_EQ(body->GetFloat(Paint::ClearCoatMask), mask);
         EXPECT_FLOAT_EQ(body->GetFloat(Paint::ClearCoatSmoothness), smoothness);
@@ -228,14 +233,16 @@ TEST(CarPaint, GlossCandyAndShift) {
 
 TEST(CarPaint, MaterialsOfTheOldShaderAreTranslated) {
     UseSettings(Json::Parse(R"({"oldCarPaintShader": {"name": "TestOldPaint", "liveryKeyword": "_DECALS"}})"));
-    const Ref<Material> old = New<Material>("TestOldPaint"), now = New<Material>(Paint::ShaderName), back = New<Material>("TestOldPaint");
+    const Ref<Material> old = New<Material>("TestOldPaint"), now = New<Material>(Paint::ShaderName),
+                        back = New<Material>("TestOldPaint");
     old->SetVector("_FresnelGapPercentage", {0.3f, 1, 2, 3});
     old->SetFloat("_Brightness", 1.5f);
     old->SetKeyword("_DECALS", true);
     std::string report;
     EXPECT_EQ(Paint::Translate(*old, *now, &report), 3);
     EXPECT_EQ(report, "_CLEARCOAT=off _Brightness=1.5");
-    EXPECT_THAT(Paint::Dump(*now, false), testing::AllOf(testing::HasSubstr(";_PaintFlopGap=0.3;"), testing::EndsWith(";_LiveryOn=1")));
+    EXPECT_THAT(Paint::Dump(*now, false),
+                testing::AllOf(testing::HasSubstr(";_PaintFlopGap=0.3;"), testing::EndsWith(";_LiveryOn=1")));
     Paint::Translate(*now, *back);
     EXPECT_TRUE(back->IsKeywordOn("_DECALS") && back->IsKeywordOn("_CLEARCOAT"));
     EXPECT_EQ(back->GetFloat("_FresnelGapPercentage"), 0.3f);
