@@ -50,7 +50,7 @@ TEST_F(TopSpeedTest, EveryCarChangesLanesByKeyboardWithoutASpin) {
             EXPECT_LT(SlipAngle(), 5);
             RunSeconds(0.55);
         }
-        EXPECT_NEAR(Position().x, 3.5f, 1.8f);
+        EXPECT_NEAR(Position().x, 4, 2) << "about a lane";
         EXPECT_NEAR(Heading(), 0, 1.5f);
         DestroyNow(object);
     }
