@@ -17,3 +17,7 @@ public:
 private:
     List<Ref<Transform>> lanes;
 };
+
+List<Vector3> ChildPositions(const Transform& parent);
+// Balls joined by lines, for one frame; nothing for fewer than two.
+void DrawLanePoints(const List<Vector3>& points, float radius, Color ballColor, Color lineColor);

@@ -1,0 +1,3 @@
+#include "traffic/authoring/authoring_commands.h"
+
+DESCRIBE(AuthoringCommands) { FIELD(commands); }

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/events/stored_event.h"
+#include "engine/objects/component.h"
+
+// In place of an editor's buttons: gives its commands, in their order, when the scene starts.
+//
+//     { "kind": "AuthoringCommands", "commands": [{ "target": "#path", "operation": "AddBezierPoint", "argument": [0, 0, 100] }] }
+class AuthoringCommands : public Component {
+public:
+    StoredEvent<> commands;
+
+    void Start() { commands(); }
+};
