@@ -7,10 +7,13 @@ import struct
 import sys
 import zlib
 
+import sign_lamps
+
 SIZE = 512
 HERE = os.path.dirname(os.path.abspath(__file__))
 CONTENT = os.path.join(HERE, '..', '..', 'content')
-FOLDERS = {'Leaves': 'roads/scenery/trees', 'Clouds': 'engine/sky', 'NumberPlate': 'cars/shared'}  # all others: roads/surfaces
+FOLDERS = {'Leaves': 'roads/scenery/trees', 'Clouds': 'engine/sky', 'NumberPlate': 'cars/shared',
+           'SignLetters': 'roads/signs', 'SignArrows': 'roads/signs'}  # all others: roads/surfaces
 
 
 def noise(cells, seed):
@@ -202,7 +205,30 @@ def plate():
     write('NumberPlate', out)
 
 
-MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, leaves, clouds, plate)}
+def lamps(name, drawing, cell_height, pitch):
+    """Rows of cells from the top left, each with its lamps `pitch` pixels apart in its middle."""
+    out = [(0, 0, 0)] * (SIZE * SIZE)
+    for band, lines in enumerate(drawing.strip().split('\n\n')):
+        lines = [line.split() for line in lines.split('\n')]
+        cell_width = SIZE / len(lines[0])
+        for row, cells in enumerate(lines):
+            for cell, marks in enumerate(cells):
+                for column, mark in enumerate(marks):
+                    x = (cell + 0.5) * cell_width + (column - (len(marks) - 1) / 2) * pitch
+                    y = (band + 0.5) * cell_height + (row - (len(lines) - 1) / 2) * pitch
+                    for px in range(round(x - pitch / 2), round(x + pitch / 2)):
+                        for py in range(round(y - pitch / 2), round(y + pitch / 2)):
+                            cover = min(1, max(0, pitch / 2 + 0.4 - math.hypot(px + 0.5 - x, py + 0.5 - y)))
+                            out[py * SIZE + px] = (cover * (1 if mark == '#' else 0.06),) * 3
+    write(name, out)
+
+
+def signs():
+    lamps('SignLetters', sign_lamps.LETTERS, 45, 5)
+    lamps('SignArrows', sign_lamps.ARROWS, 75, 10)
+
+
+MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, leaves, clouds, plate, signs)}
 
 if __name__ == '__main__':
     for wanted in sys.argv[1:] or MAKERS:

@@ -21,10 +21,10 @@ out vec4 result;
 
 void main() {
     vec3 d = normalize(direction);
-    float turn = radians(_Rotation);
-    d.xz = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * d.xz;
     vec3 color = SkyLight(d);
     float toSun = max(dot(d, _ToSun.xyz), 0.0);
+    float turn = radians(_Rotation);  // of stars and clouds: the sun stays where its light comes from
+    d.xz = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * d.xz;
     color += _SunColor.rgb * (pow(toSun, 6.0) * 0.06 + pow(toSun, 180.0) * 0.25 + smoothstep(0.99955, 0.9998, toSun) * 12.0);
     if (_Stars > 0.0 && d.y > 0.0) {
         vec3 cell = floor(d * 160.0), chance = fract(sin(cell * vec3(12.9898, 78.233, 37.719) + dot(cell, vec3(3.1, 5.7, 7.3))) * 43758.5453);

@@ -55,8 +55,8 @@ void main() {
 #ifndef PLAIN
     sun *= Sunlight(place, up);
 #endif
-    vec2 fromLamp = vec2((fract(at.y / _Lanes.w + 0.5) - 0.5) * _Lanes.w / 17.0, (abs(at.x) - 4.0) / 14.0);
-    float pool = mix(0.12 + 1.5 / (1.0 + dot(fromLamp, fromLamp) * dot(fromLamp, fromLamp) * 4.0), 0.9 + 0.3 * cos(at.y * 0.3927), roof.x);
+    vec2 fromLamp = vec2((fract(at.y / _Lanes.w + 0.5) - 0.5) * _Lanes.w / 14.0, (abs(at.x) - 4.0) / 14.0);
+    float pool = mix(2.0 / (1.0 + dot(fromLamp, fromLamp) * dot(fromLamp, fromLamp) * 4.0), 1.5 + 0.5 * cos(at.y * 0.3927), roof.x);
     vec3 light = AmbientLight(up) * (1.0 - 0.8 * roof.x) + _SunColor.rgb * sun + ToLinear(_LampColor.rgb) * pool * roof.y * max(_FogColor.w, roof.x);
 
     vec3 toEye = normalize(_CameraPosition.xyz - place);

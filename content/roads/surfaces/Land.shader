@@ -28,7 +28,7 @@ void main() {
     float layer = smoothstep(0.2, 0.6, sin(place.y * 0.47 + sin(place.y * 0.19) * 2.0));
     vec3 color = mix(_ShoreColor.rgb, tint, clamp(place.y - _ShoreLine, 0.0, 1.0));
     color = mix(color, mix(_RockColor.rgb, _LayerColor.rgb, layer), smoothstep(0.80, 0.68, normal.y));
-    color = mix(color * (0.62 + 0.5 * grain), vec3(0.93, 0.95, 1.0), clamp((place.y - _SnowLine) * 0.05 + (normal.y - 0.8) * 14.0, 0.0, 1.0));
+    color = mix(color * (0.5 + 0.52 * grain), vec3(0.93, 0.95, 1.0), clamp((place.y - _SnowLine) * 0.05 + (normal.y - 0.8) * 14.0, 0.0, 1.0));
     result = vec4(Fogged(ToLinear(clamp(color, 0.0, 1.0)) * SunAndSky(place, normal), place), 1);
 }
 

@@ -1,8 +1,10 @@
 #include "roads/course/stretch_scene.h"
 
 #include "engine/physics/collider.h"
+#include "engine/render/mesh_filter.h"
 #include "presentation/race_cameras/finish/game_over_camera.h"
 #include "race/core/additive_references.h"
+#include "race/track/arrow_gates.h"
 #include "race/track/check_points.h"
 #include "race/track/finish_line.h"
 #include "race/track/track_constants.h"
@@ -18,6 +20,9 @@ namespace {
 
 constexpr Vector3 kGateCenter = {0, 12, 0}, kGateSize = {34, 30, 3};  // from barrier to barrier, also for a car in the air
 constexpr float kGantryShownBefore = 400;                             // m
+constexpr float kArrowsLitBefore = 320, kArrowSpacing = 24;           // m
+constexpr float kWidestBendWithArrows = 460;                          // m of radius
+constexpr int kArrowsOfABend = 6;
 constexpr float kGridRow = 10;                                        // m from one to the next
 
 }  // namespace
@@ -30,6 +35,7 @@ Ref<Object> StretchScene::Make() {
     SceneObject& race = AddPart(root, "Stretch");
     AddLanes(race);
     AddCopy(race, "Traffic");
+    AddArrows(race);
 
     const Ref<ReferenceManager_RacingSystem_Additive> references = race.Add<ReferenceManager_RacingSystem_Additive>();
     references->trackConstants = AddGrid(race);
@@ -134,4 +140,28 @@ SceneObject& StretchScene::AddFinish(SceneObject& root) const {
     gantry.transform->SetLocalScale({stretch->road->Widening(), 1, 1});
     point.Add<FinishPointCustomDrawer>()->sceneObjectsToShowWhenTriggered = {&gantry};
     return point;
+}
+
+// Boards along the outside of each tight bend, which light up as the player comes.
+void StretchScene::AddArrows(SceneObject& root) const {
+    const Road& road = *stretch->road;
+    SceneObject& holder = AddCopy(root, "BendArrows");
+    List<SwitchData_Base<MeshFilter>>& groups = holder.Get<MeshSwitcherGateListener>()->switchDataArray;
+    auto sectionAt = [&](float metres) { return &road.sections[road.Course().LegAt(stretch->RoadDistance(metres + 1))]; };
+    for (float metres = 0; metres < stretch->length; metres += RoadCourse::kLegUnit) {
+        const RoadSection& section = *sectionAt(metres);
+        if (&section == sectionAt(metres - RoadCourse::kLegUnit) || section.bend == 0 || section.radius > kWidestBendWithArrows) continue;
+        const bool toTheRight = (section.bend > 0) != stretch->IsReverse();
+        const Ref<MeshSwitcherGate> gate = AddGate(holder, "Gate", metres - kArrowsLitBefore).Add<MeshSwitcherGate>();
+        gate->switchType = SwitchType::ROAD_ARROW_DIGITAL;
+        gate->direction = toTheRight ? MeshSwitcherGate::Direction::RIGHT : MeshSwitcherGate::Direction::LEFT;
+        gate->groupIndexes = {groups.Count()};
+        groups.emplace_back();
+        for (int i = 1; i <= kArrowsOfABend; ++i) {
+            const RoadCourse::Place place = stretch->At(metres + kArrowSpacing * static_cast<float>(i));
+            SceneObject& board = AddCopy(holder, "BendArrow");
+            board.transform->SetPose(place.Beside(toTheRight ? 0 : road.HalfWidth() + 0.3f), place.Rotation());
+            groups.back().objectList.push_back(board.Get<MeshFilter>());
+        }
+    }
 }

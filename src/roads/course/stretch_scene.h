@@ -26,6 +26,7 @@ private:
     Ref<TrackConstants> AddGrid(SceneObject& root) const;
     Ref<CheckPoints> AddCheckpoints(SceneObject& root) const;
     SceneObject& AddFinish(SceneObject& root) const;
+    void AddArrows(SceneObject& root) const;
     SceneObject& AddGate(SceneObject& parent, std::string name, float metres) const;
     SceneObject& Put(SceneObject& part, float metres, int lane) const;
 

@@ -105,7 +105,7 @@ void Planter::AddPlanting(Facets& facets, const Planting& planting, RoadSide sid
 
 bool Planter::MayGrow(const Planting& planting, Vector3 position, float steepness) const {
     constexpr float kShore = 0.8f, kSteepestSoil = 1.1f, kGlade = 0.4f;
-    if (planting.on == Footing::Road || planting.on == Footing::Across) return true;
+    if (planting.on == Footing::Road) return true;
     if (planting.on == Footing::Ground && !road.water.empty() && position.y - planting.up < kShore) return false;
     if (planting.loose && (steepness > kSteepestSoil || Noise(position.x / 55 + planting.every, position.z / 55) < kGlade)) return false;
     return std::ranges::none_of(clearings, [&](const Clearing& clear) { return Distance(position.Flat(), clear.middle) < clear.radius; });

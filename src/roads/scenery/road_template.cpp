@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr float kLongestPiece = 208;  // m of road in one mesh
+constexpr float kLongestPiece = 208;               // m of road in one mesh
+constexpr const char* kTrifleTag = "HiddenInLow";  // of what the plainest qualities leave out
 
 // What the meshes of one road are made from. It ends when the last of them is there.
 struct Landscape {
@@ -54,6 +55,8 @@ public:
         AddProps();
         AddObjects();
         AddZones();
+        for (const Ref<Transform>& part : root.GetAllInChildren<Transform>(true))
+            if (part->object->tag == kTrifleTag) references->hideOnLowGOs.push_back(part->object);
         references->trackBaseSceneConstants = root.Add<TrackBaseSceneConstants>();
         references->trackBaseSceneConstants->enabledCarHeadlight = road.night;
         return root;
@@ -128,7 +131,7 @@ private:
     void AddProps() {
         for (const PropClass& kind : kPropClasses) {
             SceneObject& holder = AddPart(scenery, kind.holder, "Scenery");
-            if (kind.seen == Prominence::Trifle) references->hideOnLowGOs.push_back(&holder);
+            if (kind.seen == Prominence::Trifle) holder.tag = kTrifleTag;
             ForEachPiece([&](float from, float to) {
                 const auto shape = [landscape = landscape, kind, from, to](Facets& facets) {
                     landscape->planter.AddProps(facets, kind.seen, from, to);

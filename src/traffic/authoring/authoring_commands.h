@@ -5,7 +5,7 @@
 
 // In place of an editor's buttons: gives its commands, in their order, when the scene starts.
 //
-//     { "kind": "AuthoringCommands", "commands": [{ "target": "#path", "operation": "AddBezierPoint", "argument": [0, 0, 100] }] }
+//     { "kind": "AuthoringCommands", "commands": [{ "target": "#path", "call": "AddBezierPoint", "argument": { "z": 100 } }] }
 class AuthoringCommands : public Component {
 public:
     StoredEvent<> commands;
