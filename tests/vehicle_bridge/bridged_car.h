@@ -62,7 +62,8 @@ protected:
         return part;
     }
     void Wake() {
-        CarPhysicsGameHook::ApplyBeforeActivation(object, definition, proxy->isPlayer() ? CarPlayerType::PLAYER : CarPlayerType::AI);
+        CarPhysicsGameHook::ApplyBeforeActivation(object, definition,
+                                                  proxy->isPlayer() ? CarPlayerType::PLAYER : CarPlayerType::AI);
         object->SetActive(true);
         RunSeconds(0.5);
     }

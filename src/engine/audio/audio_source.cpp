@@ -26,6 +26,7 @@ DESCRIBE(AudioSource) {
     Field("ignoresListenerPause", &AudioSource::ignoresListenerPause);
     Field("ignoresListenerVolume", &AudioSource::ignoresListenerVolume);
     Field("group", &AudioSource::group).MayBeEmpty();
+    Operation("Play", &Self::Play);
 }
 
 Strip& AudioSource::OwnStrip() {

@@ -12,11 +12,13 @@ public:
     };
 
     CameraBlend defaultBlend = CameraBlend::Cut();
-    bool manualUpdate = false;      // its owner calls Step, when everything has moved
-    Ref<VirtualCameraBase> only;    // for a camera beside the main one: it shows this and nothing else
+    bool manualUpdate = false;    // its owner calls Step, when everything has moved
+    Ref<VirtualCameraBase> only;  // for a camera beside the main one: it shows this and nothing else
     std::vector<Shot> timelineShots;
 
-    Ref<VirtualCameraBase> ActiveCamera() const { return timelineShots.empty() ? blender.Current() : timelineShots.back().camera; }
+    Ref<VirtualCameraBase> ActiveCamera() const {
+        return timelineShots.empty() ? blender.Current() : timelineShots.back().camera;
+    }
     bool IsBlending() const { return blender.IsBlending() || timelineShots.size() > 1; }
     void Step();
 

@@ -19,7 +19,8 @@ Vector3 SwingBetween(Vector3 from, Vector3 to, float weight, BlendHint hint) {
     if (hint == BlendHint::Spherical)
         return Quaternion::Euler(Lerp(PitchOf(from), PitchOf(to), weight), yaw, 0) *
                Vector3{0, 0, Lerp(from.Length(), to.Length(), weight)};
-    return Quaternion::Euler(0, yaw, 0) * Vector3{0, Lerp(from.y, to.y, weight), Lerp(from.Flat().Length(), to.Flat().Length(), weight)};
+    return Quaternion::Euler(0, yaw, 0) *
+           Vector3{0, Lerp(from.y, to.y, weight), Lerp(from.Flat().Length(), to.Flat().Length(), weight)};
 }
 
 // How a camera is turned away from looking straight at its subject.
@@ -54,8 +55,8 @@ CameraState BlendStates(const CameraState& from, const CameraState& to, float we
     const Vector3 subject = Lerp(*from.referenceLookAt, *to.referenceLookAt, weight);
     state.referenceLookAt = subject;
     if (from.blendHint == BlendHint::Straight || to.blendHint == BlendHint::Straight) return state;
-    state.rawPosition =
-        subject + SwingBetween(from.rawPosition - *from.referenceLookAt, to.rawPosition - *to.referenceLookAt, weight, to.blendHint);
+    state.rawPosition = subject + SwingBetween(from.rawPosition - *from.referenceLookAt, to.rawPosition - *to.referenceLookAt,
+                                               weight, to.blendHint);
     state.rawOrientation = Quaternion::LookRotation(subject - state.rawPosition) * Slerp(Framing(from), Framing(to), weight);
     return state;
 }

@@ -27,7 +27,8 @@ CameraState ManagerCamera::Place(const CameraFrame& frame) {
     const Ref<VirtualCameraBase> shown = blender.Current(), wanted = ChooseCurrentCamera();
     if (wanted != shown) blender.SwitchTo(wanted, shown && wanted ? LookupBlend(*shown, *wanted) : CameraBlend::Cut());
     if (frame.fresh) blender.DropBlend();
-    return wanted ? blender.Step(frame) : CameraState{.rawPosition = transform->Position(), .rawOrientation = transform->Rotation()};
+    return wanted ? blender.Step(frame)
+                  : CameraState{.rawPosition = transform->Position(), .rawOrientation = transform->Rotation()};
 }
 
 Ref<VirtualCameraBase> StateDrivenCamera::CameraOf(const std::string& name) const {

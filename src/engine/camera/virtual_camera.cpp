@@ -58,8 +58,11 @@ const CameraState& VirtualCameraBase::Evaluate(CameraFrame frame) {
 }
 
 CameraState VirtualCamera::Place(const CameraFrame& frame) {
-    CameraState placed{.lens = lens, .aspect = frame.aspect, .rawPosition = transform->Position(),
-                       .rawOrientation = transform->Rotation(), .blendHint = blendHint};
+    CameraState placed{.lens = lens,
+                       .aspect = frame.aspect,
+                       .rawPosition = transform->Position(),
+                       .rawOrientation = transform->Rotation(),
+                       .blendHint = blendHint};
     for (CameraStage stage : {CameraStage::Body, CameraStage::Aim, CameraStage::Noise, CameraStage::Finalize}) {
         ForEachEnabled<CameraPart>(*object, [&](CameraPart& part) {
             if (part.Stage() == stage) part.Move(*this, placed, frame);

@@ -26,7 +26,7 @@ struct CameraFrame {
 class VirtualCameraBase : public Component {
 public:
     int priority = 10;
-    Ref<Transform> follow, lookAt;     // empty: its manager's
+    Ref<Transform> follow, lookAt;      // empty: its manager's
     bool previousStateIsValid = false;  // cleared after a jump of its targets, so that it doesn't lag behind
 
     Ref<Transform> FollowTarget() const;

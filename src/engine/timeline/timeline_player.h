@@ -16,7 +16,8 @@ public:
     };
 
     Ref<Timeline> timeline;
-    OrderedMap<std::string, Ref<VirtualCameraBase>> cameras;  // by their names in the clips; otherwise the object of that name below
+    OrderedMap<std::string, Ref<VirtualCameraBase>>
+        cameras;  // by their names in the clips; otherwise the object of that name below
     List<Reaction> reactions;
     Event<> OnStopped;  // at its end, or by Stop
 

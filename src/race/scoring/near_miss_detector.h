@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/events/subscriptions.h"
-#include "foundation/types/layer_set.h"
+#include "engine/assets/layer_set.h"
 
 class RigidBody;
 

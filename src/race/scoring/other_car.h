@@ -3,7 +3,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "foundation/types/layer_set.h"
+#include "engine/assets/layer_set.h"
 
 // All colliders of one car lead to the same.
 inline Ref<Transform> CarOf(const Collider& collider) {

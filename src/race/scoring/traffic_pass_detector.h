@@ -2,7 +2,7 @@
 
 #include "engine/events/event.h"
 #include "engine/objects/transform.h"
-#include "foundation/types/layer_set.h"
+#include "engine/assets/layer_set.h"
 
 class RigidBody;
 

@@ -10,7 +10,7 @@ DESCRIBE_ENUM(Torvex_RivalAI::OpponentMode, Race, PoliceChase);
 DESCRIBE(Torvex_RivalAI) {
     FIELD(tuning);
     FIELD(opponentMode);
-    FIELD(policeBehaviorProfile);
+    FIELD(policeBehaviorProfile).MayBeEmpty();
 }
 
 namespace {

@@ -7,6 +7,7 @@
 #include "vehicle/core/car_controller.h"
 #include "vehicle/drivetrain/axle.h"
 #include "vehicle/driving/input.h"
+#include "vehicle/driving/stability.h"
 #include "vehicle_bridge/physics/record_copy.h"
 
 DESCRIBE(Torvex_DynamicAxleSteerAngle) {
@@ -15,6 +16,7 @@ DESCRIBE(Torvex_DynamicAxleSteerAngle) {
     FIELD(tuning);
     FIELD(agilityMultiplier);
     FIELD(maxLateralDamping);
+    FIELD(assistedGrip);
     FIELD(contactImpactMinSpeed);
     FIELD(contactDampingOffTime);
     FIELD(contactDampingRampTime);
@@ -71,7 +73,10 @@ void Torvex_DynamicAxleSteerAngle::ApplyTuning(const CarSteeringTuning& next) { 
 
 // --- life ---
 
-void Torvex_DynamicAxleSteerAngle::Init(const Ref<CarComponentController>&, bool) { CacheComponents(); }
+void Torvex_DynamicAxleSteerAngle::Init(const Ref<CarComponentController>&, bool) {
+    CacheComponents();
+    if (const Ref<Torvex_Stability> aids = carController->GetInChildren<Torvex_Stability>(true)) aids->estimatedMu = assistedGrip;
+}
 
 void Torvex_DynamicAxleSteerAngle::OnEnableInit() {
     CacheComponents();
@@ -118,8 +123,10 @@ void Torvex_DynamicAxleSteerAngle::FixedUpdate() {
 
     if (!debugLog) return;
     const Vector3 velocity = transform->DirectionToLocal(rb->Velocity());
-    LogInfo(Format("[Torvex_DynamicAxleSteerAngle] speed={0:F1} input={1:F2} yawPower={2:F2} burst={3:F2} localX={4:F2} "
-                   "localZ={5:F2}", speed, input, yawPower, burstTimer, velocity.x, velocity.z));
+    LogInfo(
+        Format("[Torvex_DynamicAxleSteerAngle] speed={0:F1} input={1:F2} yawPower={2:F2} burst={3:F2} localX={4:F2} "
+               "localZ={5:F2}",
+               speed, input, yawPower, burstTimer, velocity.x, velocity.z));
 }
 
 bool Torvex_DynamicAxleSteerAngle::HasAnyGroundedSteerAxle() const {
@@ -137,8 +144,8 @@ float Torvex_DynamicAxleSteerAngle::YawPower(float speedKmh, bool steering, bool
     const CarSteeringTuning& t = *tuning;
     const float burstLeft = t.burstDuration > 0.0001f ? Clamp01(burstTimer / t.burstDuration) : 0;
     const float burst = InverseLerp(t.burstStartSpeedKmh, t.burstFullSpeedKmh, speedKmh) * burstLeft * burstLeft;
-    float power = Remap(speedKmh, t.yawPowerReductionStartsAtKmh, t.yawPowerReductionEndsAtKmh, t.lowSpeedYawPower,
-                        t.highSpeedYawPower);
+    float power =
+        Remap(speedKmh, t.yawPowerReductionStartsAtKmh, t.yawPowerReductionEndsAtKmh, t.lowSpeedYawPower, t.highSpeedYawPower);
     power *= agilityMultiplier * Lerp(1, t.burstYawMultiplier, burst);
     if (steering) power *= t.activeInputYawMultiplier;
     if (directionChanged) power *= t.directionChangeYawMultiplier;

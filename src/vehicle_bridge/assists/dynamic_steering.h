@@ -1,7 +1,7 @@
 #pragma once
 
-#include "cars/spawning/car_component_controller.h"
 #include "cars/performance/steering_tuning.h"
+#include "cars/spawning/car_component_controller.h"
 
 class RigidBody;
 class Torvex_Axle;
@@ -18,6 +18,7 @@ public:
     Ref<CarSteeringTuning> tuning = BareTuning();  // a racing car gets that of the physics settings
     float agilityMultiplier = 1;                   // on the yaw power
     float maxLateralDamping = 25;                  // m/s²; 0: no limit
+    float assistedGrip = 3.5f;                     // g that the car holds with this help: its ESP must not brake it for less
 
     float contactImpactMinSpeed = 2;       // m/s from which a contact is a knock
     float contactDampingOffTime = 0.5f;    // s of free sliding after it

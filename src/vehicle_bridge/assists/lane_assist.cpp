@@ -89,7 +89,8 @@ void Torvex_RoadPathLaneAssist::RebuildLaneRootGraph() {
         else if (verboseDebug)
             LogWarning("Torvex_RoadPathLaneAssist: Gecersiz lane: " + lane->object->name + ". En az 2 ref point lazim.");
     }
-    if (verboseDebug) LogInfo(Format("Torvex_RoadPathLaneAssist: LaneRoot graph rebuilt. Valid lane count={0}", graph.lanes.size()));
+    if (verboseDebug)
+        LogInfo(Format("Torvex_RoadPathLaneAssist: LaneRoot graph rebuilt. Valid lane count={0}", graph.lanes.size()));
 }
 
 // --- steering ---
@@ -169,9 +170,10 @@ std::optional<float> Torvex_RoadPathLaneAssist::Score(const LaneGraph::Place& pl
 
     const float score = distance * distanceWeight + (1 - forwardDot) * forwardWeight + (1 - directionDot) / 2 * directionWeight;
     if (LogsNow())
-        LogInfo(Format("[RoadPathLaneAssist LaneRoot Candidate] lane={0} laneIndex={1} seg={2} dist={3:F2} forwardDot={4:F3} "
-                       "directionDot={5:F3} score={6:F3}",
-                       graph.lanes[place.lane].name, place.lane, place.segment, distance, forwardDot, directionDot, score));
+        LogInfo(
+            Format("[RoadPathLaneAssist LaneRoot Candidate] lane={0} laneIndex={1} seg={2} dist={3:F2} forwardDot={4:F3} "
+                   "directionDot={5:F3} score={6:F3}",
+                   graph.lanes[place.lane].name, place.lane, place.segment, distance, forwardDot, directionDot, score));
     return score;
 }
 

@@ -1,6 +1,8 @@
 #include "vehicle_bridge/assists/lane_graph.h"
 
-Vector3 LaneGraph::SegmentData::Nearest(Vector3 point) const { return Lerp(a, b, Dot(point - a, b - a) / (b - a).LengthSquared()); }
+Vector3 LaneGraph::SegmentData::Nearest(Vector3 point) const {
+    return Lerp(a, b, Dot(point - a, b - a) / (b - a).LengthSquared());
+}
 
 void LaneGraph::Add(std::string name, const List<Vector3>& points) {
     LaneData& lane = lanes.emplace_back(LaneData{std::move(name)});

@@ -108,7 +108,9 @@ void Torvex_StartRollingAssist::SetForwardSpeed(float metresPerSecond) {
     rb->SetVelocity(ProjectOnPlane(rb->Velocity(), startForward) + startForward * metresPerSecond);
 }
 
-void Torvex_StartRollingAssist::SetInputLocked(bool locked) { Drive(locked && useThrottleDuringAssist ? assistThrottleInput : 0); }
+void Torvex_StartRollingAssist::SetInputLocked(bool locked) {
+    Drive(locked && useThrottleDuringAssist ? assistThrottleInput : 0);
+}
 
 void Torvex_StartRollingAssist::Drive(float throttle) {
     const Ref<Torvex_Input>& input = carController->Inputs();

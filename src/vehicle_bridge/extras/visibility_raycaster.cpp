@@ -28,7 +28,8 @@ std::vector<Vector3> SamplePoints(const Ref<Collider>& collider) {
 bool CanBeSeen(Vector3 eye, Vector3 point, const VisibilityRaycasterEntry& entry) {
     constexpr float kBeyond = 0.1f;  // m
     RayHit hit;
-    return !Physics::Raycast({eye, (point - eye).Normalized()}, hit, Distance(eye, point) + kBeyond, entry.LayerMask | LayerMask({"Dravik"})) ||
+    return !Physics::Raycast({eye, (point - eye).Normalized()}, hit, Distance(eye, point) + kBeyond,
+                             entry.LayerMask | LayerMask({"Dravik"})) ||
            hit.collider == entry.Collider;
 }
 
@@ -46,7 +47,17 @@ void VisibilityRaycaster::UpdateEntryVisibility(Camera& camera) {
     const Vector3 eye = camera.transform->Position();
     for (const VisibilityRaycasterEntry& entry : entries) {
         if (!entry.Collider || !entry.Renderer) continue;
-        const auto seen = std::ranges::count_if(SamplePoints(entry.Collider), [&](Vector3 at) { return CanBeSeen(eye, at, entry); });
+        const auto seen =
+            std::ranges::count_if(SamplePoints(entry.Collider), [&](Vector3 at) { return CanBeSeen(eye, at, entry); });
         entry.Renderer->SetEnabled(seen > 1);
     }
+}
+
+bool VisibilityRaycaster::IsSphereColliderTrigger(const Camera& camera, const SphereCollider& sphere, Vector3 center,
+                                                  uint32_t layers) {
+    const Vector3 eye = camera.transform->Position();
+    std::array<RayHit, 16> hits;
+    const int count = Physics::SphereCastAll({eye, (center - eye).Normalized()}, sphere.Radius(), hits, Distance(eye, center),
+                                             layers, Triggers::Include);
+    return std::any_of(hits.begin(), hits.begin() + count, [&](const RayHit& hit) { return hit.collider == &sphere; });
 }

@@ -9,11 +9,11 @@ DESCRIBE(ResetCar) {}
 
 namespace {
 
-constexpr float kLyingSpeed = 5;       // km/h below which a car on its side counts as lying
-constexpr float kLyingRoll = 60;       // degrees
-constexpr float kLyingTime = 2;        // s
-constexpr float kCrashMinSpeed = 5;    // km/h
-constexpr float kCrashChange = 0.4f;   // share of the speed, lost or gained within a frame
+constexpr float kLyingSpeed = 5;      // km/h below which a car on its side counts as lying
+constexpr float kLyingRoll = 60;      // degrees
+constexpr float kLyingTime = 2;       // s
+constexpr float kCrashMinSpeed = 5;   // km/h
+constexpr float kCrashChange = 0.4f;  // share of the speed, lost or gained within a frame
 
 }  // namespace
 

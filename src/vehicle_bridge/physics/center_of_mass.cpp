@@ -41,7 +41,8 @@ CarCenterOfMass::Geometry CarCenterOfMass::Measure(const SceneObject& car) {
 void CarCenterOfMass::PlaceBeforeActivation(SceneObject& car, float frontShare, float heightM, bool movesInertia) {
     if (car.IsActive()) throw std::logic_error("[CarCenterOfMass] " + car.name + " aktif; COM Torvex Start'tan önce yazılmalı.");
     if (frontShare < 0 || frontShare >= 1 || heightM < 0)
-        throw std::out_of_range(Format("[CarCenterOfMass] {0}: geçersiz COM (ön pay {1}, yükseklik {2}).", car.name, frontShare, heightM));
+        throw std::out_of_range(
+            Format("[CarCenterOfMass] {0}: geçersiz COM (ön pay {1}, yükseklik {2}).", car.name, frontShare, heightM));
 
     const Geometry before = Measure(car);
     const Vector3 center{before.TrackCenterX, heightM > 0 ? before.GroundY + heightM : before.CenterOfMass.y,

@@ -19,7 +19,8 @@ const Ref<Torvex_Axle>& TorvexDrivetrain::FrontAxle() const { return frontDiffer
 const Ref<Torvex_Axle>& TorvexDrivetrain::RearAxle() const { return rearDifferential->connectedAxle; }
 
 void TorvexDrivetrain::SetDrivetrainBeforeAwake(DrivetrainType type) {
-    if (hasAwoken) throw std::logic_error("[TorvexDrivetrain] " + object->name + ": Awake çalıştıktan sonra çekiş değiştirilemez.");
+    if (hasAwoken)
+        throw std::logic_error("[TorvexDrivetrain] " + object->name + ": Awake çalıştıktan sonra çekiş değiştirilemez.");
     drivetrain = type;
 }
 
@@ -33,8 +34,9 @@ void TorvexDrivetrain::Validate() const {
     const std::string who = "[TorvexDrivetrain] " + object->name;
     if (FrontAxle() == RearAxle()) LogError(who + ": on ve arka differential ayni aksa bagli.");
     if (!IsListening(frontDifferential) || !IsListening(rearDifferential))
-        LogError(who + ": gearbox outputEvent iki differential'a birden bagli degil. Torvex'nin 'Add Output To Differential' "
-                       "butonu sadece ilk differential'i baglar.");
+        LogError(who +
+                 ": gearbox outputEvent iki differential'a birden bagli degil. Torvex'nin 'Add Output To Differential' "
+                 "butonu sadece ilk differential'i baglar.");
 }
 
 bool TorvexDrivetrain::IsListening(const Ref<Torvex_Differential>& differential) const {

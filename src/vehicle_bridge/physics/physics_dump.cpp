@@ -29,10 +29,7 @@ std::string Dumped(const std::string& text) { return text; }
 std::string Dumped(const CurveKey& key) { return Dumped(key.time) + ":" + Dumped(key.value); }
 
 template <class E>
-    requires std::is_enum_v<E>
-std::string Dumped(E value) {
-    return EnumName(value);
-}
+requires std::is_enum_v<E> std::string Dumped(E value) { return EnumName(value); }
 
 template <class T>
 std::string Dumped(const List<T>& items) {
@@ -160,13 +157,13 @@ void DumpStability(DumpSection to, const Torvex_Stability& aids) {
     DUMP(to, aids, angularDragHelper);
     DUMP(to, aids, angularDragHelperStrength);
     DUMP(to, aids, driftAngleLimiter);
-    to.Add("drift", List<float>{aids.maxDriftAngle, aids.driftAngleCorrectionFactor, aids.driftYawTorqueMultiplier,
-                                aids.driftForwardForceMultiplier, aids.driftSidewaysForceMultiplier, aids.driftMinSpeed,
-                                aids.driftFullForceSpeed, aids.driftThrottleYawFactor, aids.driftRearSidewaysStiffnessMin,
-                                aids.driftRearForwardStiffnessMin, aids.driftFrontSidewaysStiffnessMin,
-                                aids.driftFrictionResponseSpeed, aids.driftFrictionRecoverySpeed, aids.driftMaxAngularVelocity,
-                                aids.driftCounterSteerRecoveryBoost, aids.driftMomentumMaintenanceForce,
-                                aids.driftForceSmoothing});
+    to.Add("drift",
+           List<float>{aids.maxDriftAngle, aids.driftAngleCorrectionFactor, aids.driftYawTorqueMultiplier,
+                       aids.driftForwardForceMultiplier, aids.driftSidewaysForceMultiplier, aids.driftMinSpeed,
+                       aids.driftFullForceSpeed, aids.driftThrottleYawFactor, aids.driftRearSidewaysStiffnessMin,
+                       aids.driftRearForwardStiffnessMin, aids.driftFrontSidewaysStiffnessMin, aids.driftFrictionResponseSpeed,
+                       aids.driftFrictionRecoverySpeed, aids.driftMaxAngularVelocity, aids.driftCounterSteerRecoveryBoost,
+                       aids.driftMomentumMaintenanceForce, aids.driftForceSmoothing});
 }
 
 void DumpInput(DumpSection to, const Torvex_Input& input) {
@@ -267,6 +264,7 @@ List<std::string> CarPhysicsDump::Diff(const Values& before, const Values& after
     for (const auto& [key, value] : after) both[key].second = value;
     List<std::string> lines;
     for (const auto& [key, sides] : both)
-        if (sides.first != sides.second) lines.push_back(key + ": " + sides.first.value_or("—") + " → " + sides.second.value_or("—"));
+        if (sides.first != sides.second)
+            lines.push_back(key + ": " + sides.first.value_or("—") + " → " + sides.second.value_or("—"));
     return lines;
 }

@@ -20,10 +20,10 @@ public:
     Ref<FloatVariable> rpm = New<FloatVariable>();
     Ref<FloatVariable> minEngineRPM = New<FloatVariable>();
     Ref<FloatVariable> finalRatio = New<FloatVariable>();
-    Ref<FloatVariable> steerInput = New<FloatVariable>();      // -1 to 1; of the player only
-    Ref<FloatVariable> throttleInput = New<FloatVariable>();   // 0 to 1, as the next three
+    Ref<FloatVariable> steerInput = New<FloatVariable>();     // -1 to 1; of the player only
+    Ref<FloatVariable> throttleInput = New<FloatVariable>();  // 0 to 1, as the next three
     Ref<FloatVariable> brakeInput = New<FloatVariable>();
-    Ref<FloatVariable> nitroValue = New<FloatVariable>();      // how much of it is used now
+    Ref<FloatVariable> nitroValue = New<FloatVariable>();  // how much of it is used now
     Ref<FloatVariable> nitroFillAmount = New<FloatVariable>();
 
     // The race

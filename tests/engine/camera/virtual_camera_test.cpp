@@ -64,7 +64,8 @@ TEST_F(VirtualCameraTest, AnInterruptedBlendKeepsUpWithAFastCar) {
 }
 
 TEST_F(VirtualCameraTest, ASwingGoesRoundTheSubject) {
-    CameraState behind{.rawPosition = {0, 2, -6}, .referenceLookAt = Vector3(), .blendHint = BlendHint::Cylindrical}, ahead = behind;
+    CameraState behind{.rawPosition = {0, 2, -6}, .referenceLookAt = Vector3(), .blendHint = BlendHint::Cylindrical},
+        ahead = behind;
     ahead.rawPosition.z = 6;
     EXPECT_NEAR(std::abs(BlendStates(behind, ahead, 0.5f).rawPosition.x), 6, 0.001f);
 }

@@ -35,7 +35,8 @@ struct TimelineTest : EngineTest {
         signal->signal = std::to_string(second);
         player->timeline->markers.push_back(signal);
         player->reactions.reserve(4);  // a copied event leaves its listeners behind
-        player->reactions.emplace_back(TimelinePlayer::Reaction{signal->signal}).calls += [this, second] { heard.push_back(second); };
+        player->reactions.emplace_back(TimelinePlayer::Reaction{signal->signal}).calls +=
+            [this, second] { heard.push_back(second); };
     }
 
     Ref<Camera> camera;

@@ -28,16 +28,17 @@ struct RigTest : BridgedCarTest {
         switcher = object->GetInChildren<InRaceCamRigCameraSwitcher>(true);
         director = switcher->director;
         director->SetTrackingTarget(object->transform);
-        switcher->Configure(Assets::Load<RaceCameraModeSet_SO>("Race Camera Modes"), preferred, tuning, New<RaceCameraTuningRanges_SO>());
+        switcher->Configure(Assets::Load<RaceCameraModeSet_SO>("Race Camera Modes"), preferred, tuning,
+                            New<RaceCameraTuningRanges_SO>());
         switcher->OnEnableInit();
         Wake();
     }
     Vector3 Eye() const { return object->transform->ToLocal(camera->transform->Position()); }
     bool LooksBack() const { return camera->transform->Forward().z < -0.9f; }
     bool IsInsideTheCar() const {
-        return std::ranges::any_of(object->transform->Find("ColliderMesh")->GetAllInChildren<Collider>(), [&](const Ref<Collider>& box) {
-            return box->GetBounds().Contains(camera->transform->Position());
-        });
+        return std::ranges::any_of(
+            object->transform->Find("ColliderMesh")->GetAllInChildren<Collider>(),
+            [&](const Ref<Collider>& box) { return box->GetBounds().Contains(camera->transform->Position()); });
     }
 
     Ref<Camera> camera;
@@ -54,7 +55,8 @@ TEST_F(RigTest, TheButtonGoesThroughAllViewsAndOverTheCar) {
             RaceHub::ChangeCamera();
             for (int frame = 0; frame < 40; ++frame) {
                 RunFrames(1);
-                ASSERT_TRUE(next == Cockpit || Eye().z > 0.3f || !IsInsideTheCar()) << name << " on the way to " << EnumName(next);
+                ASSERT_TRUE(next == Cockpit || Eye().z > 0.3f || !IsInsideTheCar())
+                    << name << " on the way to " << EnumName(next);
             }
             EXPECT_EQ(director->LiveChild(), director->GetCameraForMode(next));
             EXPECT_EQ(windows->IsEnabled(), next != Cockpit);
@@ -121,7 +123,8 @@ TEST_F(RigTest, TheSlidersMoveTheCamerasFromHowTheyWere) {
     EXPECT_EQ(director->Get<RaceCameraDynamics>()->ShakeMultiplier, 1);
     for (RaceCameraTuningParameter parameter : {Height, Distance, Pitch, Shake, Fov, Damping}) {
         EXPECT_EQ(switcher->tuningApplier->IsParameterSupported(Cockpit, parameter), parameter == Fov);
-        EXPECT_EQ(switcher->tuningApplier->IsParameterSupported(Bonnet, parameter), parameter == Fov || parameter == Pitch || parameter == Shake);
+        EXPECT_EQ(switcher->tuningApplier->IsParameterSupported(Bonnet, parameter),
+                  parameter == Fov || parameter == Pitch || parameter == Shake);
     }
 }
 

@@ -1,5 +1,5 @@
-#include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/garage.h"
+#include "cars/catalogue/all_cars_database.h"
 #include "cars/spawning/car_database_holder.h"
 #include "engine/assets/content.h"
 #include "engine/camera/manager_camera.h"
@@ -35,7 +35,9 @@ struct GarageTest : RaceTest {
         cars->StartInit(garage->Get<InstantiatePosHolder>());
         RunSeconds(0.5);
     }
-    std::string ShownCar() const { return pad->carTransform ? pad->carTransform->Get<CarDatabaseHolder>()->CarDatabaseSO->id : ""; }
+    std::string ShownCar() const {
+        return pad->carTransform ? pad->carTransform->Get<CarDatabaseHolder>()->CarDatabaseSO->id : "";
+    }
     OrbitalFollow& Orbit() const { return *rig->LiveChild()->Get<OrbitalFollow>(); }
     static float Width() { return static_cast<float>(Window::Width()); }
 
@@ -51,10 +53,12 @@ struct GarageTest : RaceTest {
     }
     // A screen with a panel over the left half, which slides in.
     static Ref<View> ShowLeftPanel(const std::string& name) {
-        const Ref<SceneObject> screen = MakeContent(Json::Parse(R"({ "name": "Screen", "rect": {}, "components": [{ "kind": "Canvas" }],
+        const Ref<SceneObject> screen =
+            MakeContent(Json::Parse(R"({ "name": "Screen", "rect": {}, "components": [{ "kind": "Canvas" }],
             "children": [{ "name": "View", "rect": { "at": "Fill" }, "components": [{ "kind": "View", "showing": { "offset": [-200, 0] } }],
               "children": [{ "name": "Panel", "rect": { "at": "Fill" }, "components": [{ "kind": "Panel" }, { "kind": "CameraFrameBlocker" }] }] }] })"),
-                                                    name).As<SceneObject>();
+                        name)
+                .As<SceneObject>();
         const Ref<View> view = Clone(screen)->GetInChildren<View>();
         view->transform->Find("Panel")->Get<RectTransform>()->SetAnchors({0, 0}, {0.5f, 1});
         view->id = *UiName::FromText(name);
@@ -172,7 +176,9 @@ TEST_F(GarageTest, EveryStateHasItsCamera) {
 TEST_F(GarageTest, TheRimsCameraFramesAWheelUntilItIsDraggedAndAgainWhenChosenAnew) {
     ShowLeftPanel("Customization/Rim");
     RunSeconds(0.3);
-    const auto wheelOnScreen = [&] { return Camera::Main()->ToScreen(pad->carTransform->FindDeep("Pivot Wheel FL")->Position()).x / Width(); };
+    const auto wheelOnScreen = [&] {
+        return Camera::Main()->ToScreen(pad->carTransform->FindDeep("Pivot Wheel FL")->Position()).x / Width();
+    };
     CarHub::SetSelectedCustomizationFromMenuForCamera(CustomizationCamState::Rim);
     RunSeconds(1);
     EXPECT_NEAR(wheelOnScreen(), 0.75f, 0.002f);

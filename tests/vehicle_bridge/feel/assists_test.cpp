@@ -74,7 +74,8 @@ TEST_F(SteeringTest, TheWheelsTurnLessAtSpeedAndAsBeforeOnceTheCarIsOff) {
 }
 
 TEST(SteeringWeight, RaisesOnlyTheKeysAbove100) {
-    const Curve heavy = SteeringWeightTuning::ScaledCurve(Curve::Linear({{0, 1}, {100, 0.2f}, {200, 0.1f}}), SteeringWeight::Heavy);
+    const Curve heavy =
+        SteeringWeightTuning::ScaledCurve(Curve::Linear({{0, 1}, {100, 0.2f}, {200, 0.1f}}), SteeringWeight::Heavy);
     EXPECT_FLOAT_EQ(heavy.At(100), 0.2f);
     EXPECT_FLOAT_EQ(heavy.At(200), 0.15f);
 }

@@ -76,6 +76,14 @@ TEST_P(EveryCarFeel, NeitherWeavingNorBrakingInABendSpinsIt) {
     EXPECT_LT(Watch(2.5).slip, 10);
 }
 
+TEST_P(EveryCarFeel, WeavingCostsLittleSpeed) {
+    for (int turn = 0; turn < 10; ++turn) {
+        Hold(turn % 2 == 0 ? kRightKey : kLeftKey, 0.4);
+        RunSeconds(0.3);
+    }
+    EXPECT_GT(car->speed, GetParam().kmh - 7);
+}
+
 TEST_P(EveryCarFeel, AWallTakesLittleSpeedAndLetsGo) {
     BuildWall(4);
     Hold(kRightKey, 1.6);
@@ -94,14 +102,10 @@ INSTANTIATE_TEST_SUITE_P(, EveryCarFeel,
 
 TEST_F(FeelTest, TheStickSteersAsFarAsItIsPushed) {
     Drive("Tessen", 250);
-    float before = 0;
-    for (float push : {0.3f, 0.6f, 1.f}) {
+    for (auto [push, degreesPerSecond] : {std::pair(0.3f, 4.f), {0.6f, 14.f}, {1.f, 32.f}}) {
         Move(kStick, push);
         EXPECT_LT(Watch(1.2).slip, 6);
-        const float rate = body->AngularVelocity().y * kToDegrees;
-        EXPECT_GT(rate, before + 3) << push;
-        EXPECT_LT(rate, before + 18) << push;
-        before = rate;
+        EXPECT_NEAR(body->AngularVelocity().y * kToDegrees, degreesPerSecond, 4) << push;
     }
 }
 

@@ -86,7 +86,8 @@ TEST_F(ApplierTest, WhatCannotBeAppliedIsRefused) {
 }
 
 TEST_F(ApplierTest, TheDrivetrainChoosesTheAxlesWhenTheCarWakes) {
-    for (auto [type, front, rear] : {std::tuple(CarDrivetrain::FWD, true, false), {CarDrivetrain::RWD, false, true}, {CarDrivetrain::AWD, true, true}}) {
+    for (auto [type, front, rear] :
+         {std::tuple(CarDrivetrain::FWD, true, false), {CarDrivetrain::RWD, false, true}, {CarDrivetrain::AWD, true, true}}) {
         Renew();
         spec.Drivetrain = type;
         Apply();
@@ -137,7 +138,8 @@ TEST_F(ApplierTest, TheBaselineIsAppliedOnceAndTheDumpTellsWhatChanged) {
 }
 
 TEST_F(ApplierTest, AnAICarGetsItsPhysicsOnlyInARaceOrAsLatePolice) {
-    const auto wasRival = std::exchange(CarPhysicsGameHook::IsRivalRace, nullptr), wasPolice = std::exchange(CarPhysicsGameHook::IsPoliceRace, nullptr);
+    const auto wasRival = std::exchange(CarPhysicsGameHook::IsRivalRace, nullptr),
+               wasPolice = std::exchange(CarPhysicsGameHook::IsPoliceRace, nullptr);
     const auto getsPhysics = [&](bool late) {
         Build<AIDravikProxyController>("Wick")->IsLatePolice = late;
         CarPhysicsGameHook::ApplyBeforeActivation(object, definition, CarPlayerType::AI);

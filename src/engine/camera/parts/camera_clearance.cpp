@@ -9,7 +9,8 @@ DESCRIBE(CameraClearance) {
     FIELD(returnTime);
 }
 
-void CameraClearance::PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state, const CameraFrame& frame) {
+void CameraClearance::PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state,
+                                                const CameraFrame& frame) {
     const Ref<Transform> target = camera.FollowTarget();
     if (stage != CameraStage::Aim || !target) return;
     const Vector3 pivot = target->Position() + Vector3::Up() * pivotHeight;

@@ -24,7 +24,8 @@ namespace {
 Vector3 CombinedNoise(const List<NoiseProfile::Layer>& layers, float time, float row) {
     Vector3 sum;
     for (const NoiseProfile::Layer& layer : layers)
-        for (int axis = 0; axis < 3; ++axis) sum[axis] += layer.amplitude[axis] * (2 * Noise(time * layer.frequency, row += 5.37f) - 1);
+        for (int axis = 0; axis < 3; ++axis)
+            sum[axis] += layer.amplitude[axis] * (2 * Noise(time * layer.frequency, row += 5.37f) - 1);
     return sum;
 }
 
@@ -33,7 +34,8 @@ Vector3 CombinedNoise(const List<NoiseProfile::Layer>& layers, float time, float
 void NoiseProfile::Shake(CameraState& state, float time, float amplitude) const {
     if (amplitude <= 0.0001f) return;
     state.positionCorrection += state.Orientation() * CombinedNoise(position, time, 0) * amplitude;
-    state.orientationCorrection = state.orientationCorrection * Quaternion::Euler(CombinedNoise(orientation, time, 100) * amplitude);
+    state.orientationCorrection =
+        state.orientationCorrection * Quaternion::Euler(CombinedNoise(orientation, time, 100) * amplitude);
 }
 
 void CameraNoise::Move(VirtualCamera&, CameraState& state, const CameraFrame& frame) {

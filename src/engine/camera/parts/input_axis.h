@@ -9,7 +9,9 @@ struct InputAxis {
     Vector2 range{-180, 180};
     bool wrap = false;  // it goes round, in place of stopping at the ends
 
-    float Clamped(float wanted) const { return wrap ? range.x + Repeat(wanted - range.x, range.y - range.x) : Clamp(wanted, range.x, range.y); }
+    float Clamped(float wanted) const {
+        return wrap ? range.x + Repeat(wanted - range.x, range.y - range.x) : Clamp(wanted, range.x, range.y);
+    }
     void Set(float wanted) { value = Clamped(wanted); }
 };
 
@@ -23,10 +25,10 @@ public:
 class InputAxisController : public Component {
 public:
     struct Input {
-        std::string name;     // of the axis: "Look Orbit X", "Look Orbit Y", "Orbit Scale", "Look X", "Look Y"
-        std::string control;  // "<Touchscreen>/delta/x"
-        float scale = 1;      // from the control's unit to the axis's
-        float gain = 1;       // on top of it, for whoever gates the input
+        std::string name;        // of the axis: "Look Orbit X", "Look Orbit Y", "Orbit Scale", "Look X", "Look Y"
+        std::string control;     // "<Touchscreen>/delta/x"
+        float scale = 1;         // from the control's unit to the axis's
+        float gain = 1;          // on top of it, for whoever gates the input
         bool perSecond = false;  // the control tells a speed, as a stick does; otherwise a way, as a pointer does
     };
     List<Input> inputs;

@@ -95,7 +95,8 @@ const RaceCameraDynamics::ModeProfile* RaceCameraDynamics::TryGetWeights(RaceCam
     return found == modeProfiles.end() ? nullptr : &*found;
 }
 
-void RaceCameraDynamics::PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state, const CameraFrame&) {
+void RaceCameraDynamics::PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state,
+                                                   const CameraFrame&) {
     if (!director) return;
     if (stage == CameraStage::Finalize) return ApplyBlendPivot(camera, state);
     const std::optional<RaceCameraMode> mode = director->TryGetMode(camera);
@@ -117,7 +118,8 @@ void RaceCameraDynamics::ApplyBody(const VirtualCamera& camera, const ModeProfil
     if (const Ref<Transform> target = camera.FollowTarget()) {
         const auto reach = [](float view) { return std::tan(Clamp(view, 1, 179) / 2 * kToRadians); };
         const float shrunk = 1 - reach(plainView) / reach(state.lens.fieldOfView);
-        forwards += speed.fovCompensationStrength * weights.FovCompensation * Distance(state.rawPosition, target->Position()) * shrunk;
+        forwards +=
+            speed.fovCompensationStrength * weights.FovCompensation * Distance(state.rawPosition, target->Position()) * shrunk;
     }
     state.rawPosition +=
         CamRigHelper::GetYAxisOnlyQuaternion(state.rawOrientation) * Vector3{missed * nearMiss.nearMissSideOffset, 0, forwards};
@@ -125,7 +127,8 @@ void RaceCameraDynamics::ApplyBody(const VirtualCamera& camera, const ModeProfil
 
 void RaceCameraDynamics::ApplyAim(const ModeProfile& weights, CameraState& state) const {
     Quaternion& turned = state.rawOrientation;
-    const float yaw = corner.cornerLook * weights.CornerLook + nearMiss.nearMissSideYaw * nearMiss.nearMissSigned * weights.NearMiss;
+    const float yaw =
+        corner.cornerLook * weights.CornerLook + nearMiss.nearMissSideYaw * nearMiss.nearMissSigned * weights.NearMiss;
     turned = Quaternion::AngleAxis(yaw, Vector3::Up()) * turned;
     if (deviceTiltEnabled && tiltRoll && weights.DeviceTilt > 0) {
         const Vector3 angles = turned.EulerAngles();

@@ -40,7 +40,8 @@ public:
     float deviceTiltMaxRoll = 40;  // degrees
 
     const ModeProfile* TryGetWeights(RaceCameraMode mode) const;
-    void PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state, const CameraFrame& frame) override;
+    void PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state,
+                                   const CameraFrame& frame) override;
 
     void Awake();
     void OnDestroy() { subscriptions.Clear(); }

@@ -37,7 +37,8 @@ float FirstPeakShare(float damping) {
 
 void JoltFeel::OnGearChanged(int gear, float speedKmh) {
     const std::optional<int> previous = std::exchange(lastGear, gear);
-    if (previous && speedKmh >= gearKickMinSpeed) pendingKickPeak += *previous < gear ? upshiftKickDistance : downshiftKickDistance;
+    if (previous && speedKmh >= gearKickMinSpeed)
+        pendingKickPeak += *previous < gear ? upshiftKickDistance : downshiftKickDistance;
 }
 
 void JoltFeel::OnImpact(float speedLossKmh, float relativeSpeedKmh, double now) {

@@ -15,7 +15,8 @@ DESCRIBE(NearMissFeel) {
 }
 
 void NearMissFeel::OnNearMiss(const Ref<Transform>& other, Vector3 offset, float speedKmh, const Ref<Transform>& player) {
-    const float strength = Clamp01(nearMissStrengthBySideDistance.At(std::abs(offset.x))) * Clamp01(nearMissStrengthBySpeed.At(speedKmh));
+    const float strength =
+        Clamp01(nearMissStrengthBySideDistance.At(std::abs(offset.x))) * Clamp01(nearMissStrengthBySpeed.At(speedKmh));
     if (strength <= 0) return;
     if (!IsStillAhead(other, player)) return Begin(strength, Sign(offset.x));
     pending = Miss{std::max(strength, pending ? pending->strength : 0), Sign(offset.x)};
@@ -51,7 +52,8 @@ void NearMissFeel::StepEnvelope(float seconds) {
     const float share = decaying < 0 ? SmoothStep(playing->attackFrom, 1, playing->elapsed / nearMissAttackTime)
                                      : std::exp(-decaying / std::max(nearMissDecayTime, 0.01f));
     nearMissEnvelope = share * playing->strength;
-    nearMissSigned = SmoothDamp(nearMissSigned, nearMissEnvelope * playing->side, signedVelocity, nearMissSmoothTime, INFINITY, seconds);
+    nearMissSigned =
+        SmoothDamp(nearMissSigned, nearMissEnvelope * playing->side, signedVelocity, nearMissSmoothTime, INFINITY, seconds);
     if (decaying < 0 || nearMissEnvelope >= kFaint || std::abs(nearMissSigned) >= kFaint) return;
     nearMissEnvelope = nearMissSigned = signedVelocity = 0;
     playing.reset();

@@ -38,9 +38,11 @@ void SpeedFeel::Step(float speedKmh, float acceleration, float shakeMultiplier, 
     const float forwards = std::max(speedKmh, 0.f);
     smoothedAcceleration = Lerp(smoothedAcceleration, acceleration, SmoothingShare(seconds, accelerationFovSmoothTime));
     const float weight = forwards < accelerationFovMinSpeed ? 0 : accelerationFovWeightBySpeed.At(forwards);
-    const float surge = weight * accelerationFovGain * Clamp(smoothedAcceleration, accelerationInputRange.x, accelerationInputRange.y);
+    const float surge =
+        weight * accelerationFovGain * Clamp(smoothedAcceleration, accelerationInputRange.x, accelerationInputRange.y);
     fovAddition = Lerp(fovAddition, fovBySpeed.At(forwards) + surge, SmoothingShare(seconds, fovSmoothTime));
-    speedHeight = SmoothDamp(speedHeight, heightBySpeed.At(forwards), speedHeightVelocity, speedHeightSmoothTime, INFINITY, seconds);
+    speedHeight =
+        SmoothDamp(speedHeight, heightBySpeed.At(forwards), speedHeightVelocity, speedHeightSmoothTime, INFINITY, seconds);
     shakeTime += seconds * shakeFrequencyBySpeed.At(speedKmh);
     shakeAmplitude = SmoothDamp(shakeAmplitude, shakeAmplitudeBySpeed.At(speedKmh) * shakeMultiplier, shakeAmplitudeVelocity,
                                 shakeSmoothTime, INFINITY, seconds);

@@ -10,8 +10,8 @@ inline float SmoothingShare(float seconds, float smoothTime) { return smoothTime
 struct SpeedFeel {
     Curve fovBySpeed = Curve::Linear({{0, 0}, {200, 20}});  // degrees more
     float fovSmoothTime = 0.25f;
-    float accelerationFovGain = 0.5f;             // degrees for each km/h per second ...
-    Vector2 accelerationInputRange = {-15, 15};   // ... within these
+    float accelerationFovGain = 0.5f;            // degrees for each km/h per second ...
+    Vector2 accelerationInputRange = {-15, 15};  // ... within these
     Curve accelerationFovWeightBySpeed = Curve({{0, 0}, {50, 1}, {100, 1}, {200, 0}});
     float accelerationFovMinSpeed = 5;
     float accelerationFovSmoothTime = 0.5f;

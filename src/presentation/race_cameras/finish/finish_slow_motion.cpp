@@ -30,9 +30,8 @@ void GameOverCameraStartPoint::OnDisable() {
 
 void GameOverCameraStartPoint::StartSlowMotion() {
     if (slowMotionTween) slowMotionTween->Kill();
-    slowMotionTween = TweenValue(0, slowMotionStartDuration, slowMotionStartDuration, [this](float at) {
-        TimeManager::SetPlaySpeed(lastWrittenTimeScale = timeScaleCurve.At(at));
-    });
+    slowMotionTween = TweenValue(0, slowMotionStartDuration, slowMotionStartDuration,
+                                 [this](float at) { TimeManager::SetPlaySpeed(lastWrittenTimeScale = timeScaleCurve.At(at)); });
     slowMotionTween->SetUnscaled()->BindTo(this);
     gameOverCameraFinishPoint->SetSlowMoTween(slowMotionTween);
     gameOverCameraFinishPoint->ShowGameOverUIIfNotTriggered();

@@ -36,9 +36,9 @@ DESCRIBE(GameOverBlurCameraSetter) { FIELD(fov); }
 
 namespace {
 
-constexpr float kShotHeight = 5;  // m above the road, from where the camera sinks ...
-constexpr float kShotSink = 4;    // ... by so much ...
-constexpr float kShotSinkTime = 1;  // ... in so many seconds
+constexpr float kShotHeight = 5;            // m above the road, from where the camera sinks ...
+constexpr float kShotSink = 4;              // ... by so much ...
+constexpr float kShotSinkTime = 1;          // ... in so many seconds
 constexpr float kPhotoFinishMinSpeed = 50;  // km/h
 
 ReferenceManager_RacingSystem& RaceScene() { return *ReferenceManager_RacingSystem::Instance(); }
@@ -47,7 +47,8 @@ void TellCameraIsDone() { RaceHub::GameOverCameraIsDone(); }
 
 // From eight checkpoints ahead of the car back to the one behind it.
 List<Vector3> RoadTowards(const Transform& car) {
-    const int next = car.Get<CarReferenceHolderOnCarPrefab>()->checkPointTriggerCollider->Get<CarCheckPointController>()->nextCheckPointIndex;
+    const int next =
+        car.Get<CarReferenceHolderOnCarPrefab>()->checkPointTriggerCollider->Get<CarCheckPointController>()->nextCheckPointIndex;
     const CheckPointColliders& checkpoints = RaceScene().standardCheckPointColliders->CheckPointColliders;
     List<Vector3> points;
     for (int index = next + 8; index >= next - 1; --index)
@@ -88,8 +89,8 @@ void CamRigGameOverFinishLine::OnPhotoFinishAreaEnter() {
     EnableSceneObject(true);
     isPhotoFinishActive = true;
     camRigStateDrivenCamera->Play("Photo Finish");
-    startSlowMotionTween =
-        TweenTo<float>(&TimeManager::PlaySpeed, &TimeManager::SetPlaySpeed, speedAndTimeScaleCurve.At(speed), slowMotionStartDuration / speed);
+    startSlowMotionTween = TweenTo<float>(&TimeManager::PlaySpeed, &TimeManager::SetPlaySpeed, speedAndTimeScaleCurve.At(speed),
+                                          slowMotionStartDuration / speed);
     startSlowMotionTween->SetEase(slowMotionStartEase)->SetUnscaled();
     StartRoutine(GiveUpPhotoFinish());
 }
@@ -161,9 +162,11 @@ void CamRigGameOverFinishLine::StartDollyShot() {
     const Ref<CameraNoise> noise = gameOverVirtualCameraDrift->Get<CameraNoise>();
     dolly->pathPosition = start;
     Tween* glide = TweenValue(start, end, changingPathPositionDuration, [dolly](float at) { dolly->pathPosition = at; })
-                       ->SetEase(changingPathPositionEase)->BindTo(dolly);
+                       ->SetEase(changingPathPositionEase)
+                       ->BindTo(dolly);
     Tween* calm = TweenValue(noise->frequencyGain, 0.f, kCalmTime, [noise](float gain) { noise->frequencyGain = gain; })
-                      ->SetEase(Ease::InOutQuad)->BindTo(noise);
+                      ->SetEase(Ease::InOutQuad)
+                      ->BindTo(noise);
     (changingPathPositionDuration > kCalmTime ? glide : calm)->Then(&TellCameraIsDone);
 }
 

@@ -36,7 +36,8 @@ DESCRIBE(CamRigManager) {
 
 void CamRigManager::FirstInit() {
     race = ReferenceManager_RacingSystem::Instance()->activeRaceVariablesHolder;
-    for (const GameTypeCamRigManagerHolder& holder : gameTypeCamRigManagerHolders) holder.camRigRaceCamera_Base->EnableSceneObject(false);
+    for (const GameTypeCamRigManagerHolder& holder : gameTypeCamRigManagerHolders)
+        holder.camRigRaceCamera_Base->EnableSceneObject(false);
     SetSelectedCamRig();
 }
 
@@ -76,8 +77,9 @@ void CamRigManager::SetSelectedCamRig() {
 void CamRigManager::OnPlayerCarSpawn(Ref<IDravikProxy>) {
     SetSelectedCamRig();
     if (!selected)
-        return LogError("CamRigManager: GameMode icin in-race kamera cozulemedi. gameTypeCamRigManagerHolders eksik ya da RaceSo "
-                        "atanmamis.");
+        return LogError(
+            "CamRigManager: GameMode icin in-race kamera cozulemedi. gameTypeCamRigManagerHolders eksik ya da RaceSo "
+            "atanmamis.");
     TryBindPlayerCamera();
     selected->cinematicController->OnEnableInit();
     selected->camRigRaceCamera_Base->OnEnableInit();
@@ -104,7 +106,8 @@ void CamRigManager::TryBindPlayerCamera() {
 void CamRigManager::DisableActiveRacingCamRig() {
     if (!isPlayerCameraBound || std::exchange(isRacingCameraDisabled, true)) return;
     // From outside the car is seen whole again, with its windows.
-    if (playerSwitcher->ActiveMode() == RaceCameraMode::Cockpit) playerSwitcher->SetMode(playerSwitcher->director->fallbackMode, true);
+    if (playerSwitcher->ActiveMode() == RaceCameraMode::Cockpit)
+        playerSwitcher->SetMode(playerSwitcher->director->fallbackMode, true);
     selected->camRigRaceCamera_Base->OnDisableInit();
     selected->camRigRaceCamera_Base->EnableSceneObject(false);
     playerSwitcher->object->SetActive(false);

@@ -89,7 +89,8 @@ Ref<VirtualCameraBase> RaceCameraDirector::ChooseCurrentCamera() {
 }
 
 CameraBlend RaceCameraDirector::LookupBlend(const VirtualCameraBase& from, const VirtualCameraBase& to) {
-    if (!cutRequestFrame || Time::Frame() - *cutRequestFrame > CutRequestLifetimeFrames) return ManagerCamera::LookupBlend(from, to);
+    if (!cutRequestFrame || Time::Frame() - *cutRequestFrame > CutRequestLifetimeFrames)
+        return ManagerCamera::LookupBlend(from, to);
     cutRequestFrame.reset();
     return CameraBlend::Cut();
 }

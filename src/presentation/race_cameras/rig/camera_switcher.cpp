@@ -74,13 +74,15 @@ void InRaceCamRigCameraSwitcher::ApplyStartMode() {
 }
 
 void InRaceCamRigCameraSwitcher::CycleMode() {
-    if (const std::optional<RaceCameraMode> next = modeSet ? modeSet->TryGetNext(ActiveMode()) : std::nullopt) SetMode(*next, false);
+    if (const std::optional<RaceCameraMode> next = modeSet ? modeSet->TryGetNext(ActiveMode()) : std::nullopt)
+        SetMode(*next, false);
 }
 
 std::string InRaceCamRigCameraSwitcher::OnChangeDravikCameraMode(std::string modeName) {
     const std::string before = EnumName(ActiveMode());
     const std::vector<RaceCameraMode> modes = EnumValues<RaceCameraMode>();
-    const auto named = std::ranges::find_if(modes, [&](RaceCameraMode mode) { return EqualIgnoringCase(EnumName(mode), modeName); });
+    const auto named =
+        std::ranges::find_if(modes, [&](RaceCameraMode mode) { return EqualIgnoringCase(EnumName(mode), modeName); });
     if (named != modes.end()) SetMode(*named, false);
     else LogError("Bilinmeyen kamera modu: " + modeName);
     return before;

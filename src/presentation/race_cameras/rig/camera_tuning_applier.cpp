@@ -5,7 +5,8 @@
 #include "presentation/race_cameras/feel/camera_dynamics.h"
 #include "presentation/race_cameras/rig/camera_director.h"
 
-RaceCameraTuningApplier::RaceCameraTuningApplier(const Ref<RaceCameraDirector>& director, const Ref<RaceCameraTuningRanges_SO>& ranges)
+RaceCameraTuningApplier::RaceCameraTuningApplier(const Ref<RaceCameraDirector>& director,
+                                                 const Ref<RaceCameraTuningRanges_SO>& ranges)
     : director(director), ranges(ranges), dynamics(director->Get<RaceCameraDynamics>()) {
     CacheBaseValues();
 }
@@ -16,7 +17,8 @@ void RaceCameraTuningApplier::CacheBaseValues() {
         if (!camera) continue;
         ModeBaseValues base{.Camera = camera, .FieldOfView = camera->lens.fieldOfView};
         if (slot.Mode != RaceCameraMode::Cockpit) base.Composer = camera->Get<RotationComposer>();
-        if (slot.Mode != RaceCameraMode::Cockpit && slot.Mode != RaceCameraMode::Bonnet) base.Follow = camera->Get<CameraFollow>();
+        if (slot.Mode != RaceCameraMode::Cockpit && slot.Mode != RaceCameraMode::Bonnet)
+            base.Follow = camera->Get<CameraFollow>();
         if (base.Follow) {
             base.FollowOffset = base.Follow->followOffset;
             base.RotationDamping = base.Follow->rotationDamping;

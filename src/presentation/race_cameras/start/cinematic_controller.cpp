@@ -59,7 +59,8 @@ void CinematicControllerBase::AssignTargets(const Ref<Transform>& player, const 
 }
 
 void CinematicControllerBase::BindInRaceShotCamera(const Ref<VirtualCameraBase>& camera) {
-    if (const std::optional<std::string> name = TryGetInRaceShotExposedName(); name && camera) raceStartDirector->cameras[*name] = camera;
+    if (const std::optional<std::string> name = TryGetInRaceShotExposedName(); name && camera)
+        raceStartDirector->cameras[*name] = camera;
 }
 
 std::optional<std::string> CinematicControllerBase::TryGetInRaceShotExposedName() const {

@@ -26,7 +26,8 @@ void RaceStartIntroAnchor::SetTarget(const Ref<Transform>& car) {
 void RaceStartIntroAnchor::Follow(bool snap) {
     if (!target || target->Forward().Flat().LengthSquared() < 0.0001f) return;
     const float slope = PitchOf(target->Forward());
-    pitch = snap || pitchSmoothTime <= 0 ? slope : SmoothDampAngle(pitch, slope, pitchVelocity, pitchSmoothTime, INFINITY, Time::Delta());
+    pitch = snap || pitchSmoothTime <= 0 ? slope
+                                         : SmoothDampAngle(pitch, slope, pitchVelocity, pitchSmoothTime, INFINITY, Time::Delta());
     transform->SetPose(target->Position(), Quaternion::Euler(pitch, YawOf(target->Forward()), 0));
 }
 
@@ -34,10 +35,12 @@ float RaceStartIntroHandheld::Sample(float t, float seed) {
     return (2 * Noise(t, seed) - 1) + 0.35f * (2 * Noise(2.7f * t, seed + 17) - 1);
 }
 
-void RaceStartIntroHandheld::PostPipelineStageCallback(VirtualCamera&, CameraStage stage, CameraState& state, const CameraFrame&) {
+void RaceStartIntroHandheld::PostPipelineStageCallback(VirtualCamera&, CameraStage stage, CameraState& state,
+                                                       const CameraFrame&) {
     if (stage != CameraStage::Finalize) return;
     const float t = (timeSource ? timeSource->Position() : static_cast<float>(Time::Now())) * frequency;
-    const Vector3 angles{Sample(t, 1.3f) * rotationAmplitude, Sample(t, 7.1f) * rotationAmplitude, Sample(t, 13.7f) * rollAmplitude};
+    const Vector3 angles{Sample(t, 1.3f) * rotationAmplitude, Sample(t, 7.1f) * rotationAmplitude,
+                         Sample(t, 13.7f) * rollAmplitude};
     state.orientationCorrection = state.orientationCorrection * Quaternion::Euler(angles);
     state.positionCorrection += state.Orientation() * Vector3{Sample(t, 23.9f), Sample(t, 31.4f), 0} * positionAmplitude;
 }

@@ -22,11 +22,12 @@ private:
 // Sways a camera as if somebody held it.
 class RaceStartIntroHandheld : public CameraExtension {
 public:
-    Ref<TimelinePlayer> timeSource;  // none: the game's time
+    Ref<TimelinePlayer> timeSource;                         // none: the game's time
     float rotationAmplitude = 0.5f, rollAmplitude = 0.25f;  // degrees
     float positionAmplitude = 0.02f;                        // m
     float frequency = 0.6f;
 
     static float Sample(float t, float seed);
-    void PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state, const CameraFrame& frame) override;
+    void PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state,
+                                   const CameraFrame& frame) override;
 };

@@ -54,7 +54,8 @@ List<std::string> InstantiateCarsInGarage::WantedCarIds() const {
 
 void InstantiateCarsInGarage::UpdateCarIds() {
     const List<std::string> ids = WantedCarIds();
-    for (size_t i = 0; i < instantiatePositions.size(); ++i) instantiatePositions[i]->instantiatedCarID = i < ids.size() ? ids[i] : "";
+    for (size_t i = 0; i < instantiatePositions.size(); ++i)
+        instantiatePositions[i]->instantiatedCarID = i < ids.size() ? ids[i] : "";
     if (!isShowingNow) return;
     ReleaseCars();
     InstantiateCars();

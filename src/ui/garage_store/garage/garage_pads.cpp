@@ -1,5 +1,6 @@
 #include "ui/garage_store/garage/garage_pads.h"
 
+#include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 
 DESCRIBE(LoadingCirclesController) {
@@ -7,7 +8,12 @@ DESCRIBE(LoadingCirclesController) {
     FIELD(degreesPerSecond);
 }
 
-DESCRIBE(InstantiatePosID) { FIELD(loadingCirclesController); }
+DESCRIBE(InstantiatePosID) {
+    FIELD(loadingCirclesController);
+    FIELD(boxColliderBottom).MayBeEmpty();
+    FIELD(boxColliderTop).MayBeEmpty();
+}
+
 DESCRIBE(InstantiatePosHolder) { FIELD(instantiatePosIdList); }
 DESCRIBE(CamRigFixedTarget) {}
 
@@ -32,6 +38,14 @@ void InstantiatePosID::SetLoadingCirclesController(bool shown) {
 void InstantiatePosID::ResetInstantiate() {
     carTransform = nullptr;
     StopAllRoutines();
+}
+
+Routine InstantiatePosID::SetScaleAndPositions(Ref<BoxCollider> ofCar, Ref<BoxCollider> own) {
+    co_await Seconds(1);
+    own->SetCenter(ofCar->Center());
+    own->SetSize(ofCar->Size());
+    own->transform->SetPose(ofCar->transform->Position(), ofCar->transform->Rotation());
+    own->transform->SetLocalScale(ofCar->transform->LocalScale());
 }
 
 void InstantiatePosHolder::SetLookOfCircles() {

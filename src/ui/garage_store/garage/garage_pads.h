@@ -2,6 +2,8 @@
 
 #include "engine/objects/scene_object.h"
 
+class BoxCollider;
+
 // Turns above a pad while its car is on its way.
 class LoadingCirclesController : public Component {
 public:
@@ -20,11 +22,13 @@ public:
 class InstantiatePosID : public Component {
 public:
     Ref<LoadingCirclesController> loadingCirclesController;
-    std::string instantiatedCarID;  // empty: none belongs here
-    Ref<Transform> carTransform;    // once it is there
+    Ref<BoxCollider> boxColliderBottom, boxColliderTop;  // for a pad whose car can be clicked
+    std::string instantiatedCarID;                       // empty: none belongs here
+    Ref<Transform> carTransform;                         // once it is there
 
     void SetLoadingCirclesController(bool shown);
     void ResetInstantiate();
+    Routine SetScaleAndPositions(Ref<BoxCollider> ofCar, Ref<BoxCollider> own);  // once the car has settled, alike
 };
 
 // Where the player's cars stand in the main menu.

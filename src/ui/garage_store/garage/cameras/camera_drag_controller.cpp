@@ -123,7 +123,8 @@ void StateDrivenCameraDragController::KeepBelowCeiling() const {
 void StateDrivenCameraDragController::RotateWhileIdle(float seconds) {
     idleTimer += seconds;
     if (idleTimer < idleRotationDelay) return;
-    currentIdleRotationSpeed = idleRotationDegreesPerSecond * Clamp01((idleTimer - idleRotationDelay) / std::max(idleRotationEaseTime, 0.01f));
+    currentIdleRotationSpeed =
+        idleRotationDegreesPerSecond * Clamp01((idleTimer - idleRotationDelay) / std::max(idleRotationEaseTime, 0.01f));
     for (const auto& [orbit, range] : authoredVerticalRanges)
         if (orbit->style == OrbitalFollow::Style::Sphere)
             orbit->horizontalAxis.Set(orbit->horizontalAxis.value + currentIdleRotationSpeed * seconds);

@@ -47,7 +47,8 @@ class CustomizationCamWheelFraming : public CameraExtension {
 public:
     Vector2 pointInFreeArea = {0.5f, 0.5f};  // from its lower left corner
 
-    void PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state, const CameraFrame& frame) override;
+    void PostPipelineStageCallback(VirtualCamera& camera, CameraStage stage, CameraState& state,
+                                   const CameraFrame& frame) override;
 
 private:
     void Pick(const Ref<Transform>& car, Vector3 eye);

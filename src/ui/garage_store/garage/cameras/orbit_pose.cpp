@@ -15,8 +15,9 @@ DESCRIBE(OrbitPose) {
 OrbitPose OrbitPose::Of(const SceneObject& camera) {
     const OrbitalFollow& orbit = *camera.Get<OrbitalFollow>();
     const RotationComposer& aim = *camera.Get<RotationComposer>();
-    return {orbit.horizontalAxis.value, orbit.verticalAxis.value, orbit.radialAxis.value,
-            camera.Get<VirtualCamera>()->lens.fieldOfView, aim.targetOffset, aim.screenPosition};
+    return {orbit.horizontalAxis.value, orbit.verticalAxis.value,
+            orbit.radialAxis.value,     camera.Get<VirtualCamera>()->lens.fieldOfView,
+            aim.targetOffset,           aim.screenPosition};
 }
 
 void OrbitPose::ApplyTo(const SceneObject& camera) const {
@@ -32,7 +33,10 @@ void OrbitPose::ApplyTo(const SceneObject& camera) const {
 
 OrbitPose Lerp(const OrbitPose& from, const OrbitPose& to, float t) {
     if (t >= 1) return to;
-    return {LerpAngle(from.horizontal, to.horizontal, t), Lerp(from.vertical, to.vertical, t),
-            Lerp(from.radial, to.radial, t),              Lerp(from.fieldOfView, to.fieldOfView, t),
-            Lerp(from.aimOffset, to.aimOffset, t),        Lerp(from.screenPosition, to.screenPosition, t)};
+    return {LerpAngle(from.horizontal, to.horizontal, t),
+            Lerp(from.vertical, to.vertical, t),
+            Lerp(from.radial, to.radial, t),
+            Lerp(from.fieldOfView, to.fieldOfView, t),
+            Lerp(from.aimOffset, to.aimOffset, t),
+            Lerp(from.screenPosition, to.screenPosition, t)};
 }
