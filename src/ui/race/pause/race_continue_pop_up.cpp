@@ -113,7 +113,7 @@ void RaceContinuePopUp::SetIcon() {
 std::string RaceContinuePopUp::BonusText() const {
     const RaceContinueOffer& offer = *request->Offer;
     if (request->Reason == RaceContinueReason::TimeUp) return Format("+{0}s", RoundToInt(offer.bonusSeconds));
-    if (request->Reason == RaceContinueReason::Busted) return Format("-%{0}", RoundToInt(offer.bustReduceRatio * 100));
+    if (request->Reason == RaceContinueReason::Busted) return Format("-{0}%", RoundToInt(offer.bustReduceRatio * 100));
     const Ref<DeliveryObjective> delivery = PlayedObjective<DeliveryObjective>();
     const float restored = delivery ? delivery->RestoredCondition(offer.restoreCrashes) - delivery->currentCondition : 0;
     return Format("+{0}%", RoundToInt(restored * 100));
