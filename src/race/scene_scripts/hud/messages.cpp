@@ -14,7 +14,7 @@ DESCRIBE(RaceCountdownUI) {
     FIELD(messageText);
     Operation("Show", &RaceCountdownUI::Show);
 }
-DESCRIBE(SceneScripts::RaceTimerUI) {
+DESCRIBE(SceneScripts::RaceTimerMessage) {
     FIELD(timerText).MayBeEmpty();
     FIELD(createRuntimeUIIfMissing);
     Operation("Show", &Self::Show);
@@ -58,12 +58,12 @@ Ref<Label> SceneMessage::Build(const Look& look) {
     return label;
 }
 
-void SceneScripts::RaceTimerUI::BuildIfMissing() {
+void SceneScripts::RaceTimerMessage::BuildIfMissing() {
     if (!createRuntimeUIIfMissing || (root && timerText)) return;
     timerText = Build({"Race Timer Root", "Race Timer Text", {0.5f, 1}, {0.5f, 1}, {0, -32}, {260, 72}, Color::Black(), 42, 26});
 }
 
-void SceneScripts::RaceTimerUI::Show(std::string message) {
+void SceneScripts::RaceTimerMessage::Show(std::string message) {
     BuildIfMissing();
     ShowOn(timerText, std::move(message));
 }

@@ -34,7 +34,7 @@ public:
 
 namespace SceneScripts {
 
-class RaceTimerUI : public SceneMessage {
+class RaceTimerMessage : public SceneMessage {
 public:
     Ref<Label> timerText;
     bool createRuntimeUIIfMissing = true;
