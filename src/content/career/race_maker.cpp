@@ -71,7 +71,9 @@ Ref<Race_SO_Base> RaceMaker::Make() const {
 }
 
 float RaceMaker::Progress() const { return ProgressionModel_SO::Progress(index, plan.races.Count()); }
-float RaceMaker::ExpectedPoints() const { return ProgressionModel_SO::Instance()->ExpectedVehiclePointAt(chapterIndex, Progress()); }
+float RaceMaker::ExpectedPoints() const {
+    return ProgressionModel_SO::Instance()->ExpectedVehiclePointAt(chapterIndex, Progress());
+}
 
 // --- where ---
 
@@ -115,7 +117,8 @@ GameModeHolder RaceMaker::Rules() const {
         case RaceKind::Taxi: return {GameMode::Delivery, {Delivery(DeliverySubType::Taxi), InTime()}};
         case RaceKind::Cargo: return {GameMode::Delivery, {Delivery(DeliverySubType::Cargo, career.van), InTime()}};
         case RaceKind::CarOfTheDay: return {GameMode::Delivery, {Delivery(DeliverySubType::CarDelivery), InTime()}};
-        case RaceKind::Ambulance: return {GameMode::Ambulance, {Delivery(DeliverySubType::Ambulance, career.ambulance), InTime()}};
+        case RaceKind::Ambulance:
+            return {GameMode::Ambulance, {Delivery(DeliverySubType::Ambulance, career.ambulance), InTime()}};
         case RaceKind::Chase: {
             auto escape = New<EscapeFromPoliceObjective>();
             escape->policeBehaviorProfiles = career.policeProfiles;
@@ -126,7 +129,9 @@ GameModeHolder RaceMaker::Rules() const {
     return {GameMode::FreeRide, {}};
 }
 
-Ref<TimeTrialObjective> RaceMaker::InTime() const { return TimeTrialObjective::CreateInstance(career.playerVariables->raceFinishTime); }
+Ref<TimeTrialObjective> RaceMaker::InTime() const {
+    return TimeTrialObjective::CreateInstance(career.playerVariables->raceFinishTime);
+}
 
 Ref<ObjectiveBase> RaceMaker::TimeLimit() const {
     const float seconds = ProgressionModel_SO::Instance()->TrackTime().AiSeconds(Track(), ExpectedPoints(), Traffic());
@@ -138,7 +143,7 @@ Ref<ObjectiveBase> RaceMaker::TimeLimit() const {
 Ref<ObjectiveBase> RaceMaker::TrapTarget() const {
     const SpeedTrapSettings& traps = RaceConstants_SO::Instance()->speedTrap;
     const auto run = ProgressionModel_SO::Instance()->TrackTime().AiSeconds(Track(), ExpectedPoints(), Traffic(), traps.trapCount,
-                                                                           traps.startMarginMeters);
+                                                                            traps.startMarginMeters);
     auto target = New<SpeedTrapObjective>();
     target->targetAverageSpeedKmh =
         ProgressionModel_SO::Round(run.trapAverageKmh * career.trapSpeedFactor, static_cast<float>(traps.trapTargetRoundingKmh));
@@ -179,6 +184,9 @@ Ref<Boss_Driver_SO> RaceMaker::Boss() const {
     boss->name = id;
     boss->userProfileAvatar = AllUserProfileAvatars_SO::Instance()->FindItemById(id);
     if (!boss->userProfileAvatar) throw ContentError(chapter.name + ": there is no avatar " + id);
+    constexpr const char *kGoldFrame = "7", *kSilverFrame = "3";
+    boss->userProfileAvatarFrame =
+        AllUserProfileAvatarFrames_SO::Instance()->FindItemById(kind == RaceKind::Leader ? kGoldFrame : kSilverFrame);
     return boss;
 }
 
@@ -189,7 +197,8 @@ Ref<CarDatabase_SO> RaceMaker::StoryRivalCar() const {
     const auto& settings = *OpponentDifficultySettings_SO::Instance();
     const float difficulty = ProgressionModel_SO::Instance()->FindRules(plan.category)->Difficulty.At(Progress());
     const OpponentSlotRequest request{.TargetVehiclePoint = ExpectedPoints() * settings.GetVehiclePointRatio(difficulty)};
-    const OpponentMatchPlayer player{referenceCar->carModelSO, series->carClass, ExpectedPoints(), CarUpgradeLevels::MaxLevel * Progress()};
+    const OpponentMatchPlayer player{referenceCar->carModelSO, series->carClass, ExpectedPoints(),
+                                     CarUpgradeLevels::MaxLevel * Progress()};
     auto pool = AllCarsDatabase_SO::Instance()->InGameItems();
     pool.Remove(referenceCar);
     pool.Remove(chapter.prize);
@@ -205,7 +214,8 @@ RequirementAndLogicalOperator RaceMaker::Requirements() const {
     auto& list = all.requirementList;
     if (demand == SponsorDemand::OtherModel) {
         all.orOperator = true;
-        for (const auto& car : CarDatabaseListHelper::FilterByClass(AllCarsDatabase_SO::Instance()->InGameItems(), series->carClass))
+        for (const auto& car :
+             CarDatabaseListHelper::FilterByClass(AllCarsDatabase_SO::Instance()->InGameItems(), series->carClass))
             if (car != referenceCar) list.push_back(Requiring(&CarModelRequirement::model, car->CarModel()));
         return all;
     }
@@ -229,7 +239,9 @@ RequirementAndLogicalOperator RaceMaker::Requirements() const {
 
 List<Ref<PotentialReward>> RaceMaker::Rewards() const {
     List<Ref<PotentialReward>> rewards;
-    const auto add = [&](const Ref<Reward_Base>& reward, float chance) { rewards.push_back(New<PotentialReward>(reward, chance, false)); };
+    const auto add = [&](const Ref<Reward_Base>& reward, float chance) {
+        rewards.push_back(New<PotentialReward>(reward, chance, false));
+    };
     if (kind == RaceKind::Leader) add(Reward_Base::FromWords("car " + chapter.prize->name), 100);
     if (const auto* listed = chapter.rewards.Find(Format("{0} {1}", plan.key, index + 1)))
         for (const auto& reward : *listed) add(reward, 100);

@@ -33,11 +33,11 @@ ActiveViewList::iterator FindView(ActiveViewList& list, const View& view);
 struct PopUpConditions {
     static constexpr int kUsualPriority = 100;
 
-    bool automatic = false;                   // nobody has asked for it: it waits while the tutorial runs
-    std::optional<List<SceneNames>> scenes;   // none: any
-    bool rootOnly = false;                    // only on a root node of the flow
-    int priority = kUsualPriority;            // a smaller one is more urgent
-    bool onlyOnce = false;                    // not while one of its name is the next of its priority
+    bool automatic = false;                  // nobody has asked for it: it waits while the tutorial runs
+    std::optional<List<SceneNames>> scenes;  // none: any
+    bool rootOnly = false;                   // only on a root node of the flow
+    int priority = kUsualPriority;           // a smaller one is more urgent
+    bool onlyOnce = false;                   // not while one of its name is the next of its priority
 };
 
 namespace Quenbrel::UI::EventManager {
@@ -66,7 +66,8 @@ inline void HideOrRemoveFromQueue(std::string popupName) { OnHideOrRemoveFromQue
 using Action = std::function<void()>;
 void ShowYesNoPopUpWithLocalizeKey(Action onYes, const std::string& messageKey, const std::string& headerKey = {});
 void ShowYesNoPopUpWithLocalize(Action onYes, std::string message, std::string header = {});
-void ShowInfoPopUp(std::string header, std::string message, bool automatic = false, Action onClose = {}, bool mainMenuOnly = false);
+void ShowInfoPopUp(std::string header, std::string message, bool automatic = false, Action onClose = {},
+                   bool mainMenuOnly = false);
 void ShowInfoPopUpSmall(std::string header, std::string message, bool automatic = false, Action onClose = {},
                         bool mainMenuOnly = false);
 void ShowInfoPopUpLarge(std::string header, std::string message, bool automatic = false, Action onClose = {},
@@ -84,7 +85,7 @@ EVENT(HideFuelCurrencyNotEnoughPopup);
 // --- Scenes ---
 
 EVENT(GoToSceneState, const SceneState&, bool, bool, bool, bool);  // returnToScene, returnToNode, clearStack, loadAgain
-EVENT(LoadScene, std::string, bool, bool);                         // Back returns to this scene; to this node
+EVENT(LoadScene, std::string, bool, bool);                         // the flags do nothing: see GoToSceneState
 
 // --- Between screens ---
 

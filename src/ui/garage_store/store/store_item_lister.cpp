@@ -5,6 +5,7 @@
 #include "economy/store/store_item.h"
 #include "economy/store/store_variables.h"
 #include "engine/ui/label.h"
+#include "engine/ui/picture.h"
 #include "foundation/currency/currency.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
@@ -12,6 +13,7 @@
 DESCRIBE(CurrencyPackButton) {
     FIELD(amountText);
     FIELD(picture);
+    FIELD(currencyColors);
 }
 DESCRIBE(BetterLocalCurrencyStoreItemLister) {
     FIELD(spawnTransform);
@@ -46,6 +48,7 @@ void CurrencyPackButton::Init(Ref<IStoreItem> sold) {
     const Ref<LocalCurrencyCard> card = CurrencyCardOf(item->Rewards()[0]);
     amountText->SetText("+" + CurrencyStringConverter::ToCurrency(card->CardObject()));
     picture->Init(card->IconAtlasedSprite());
+    picture->Image()->SetColor(currencyColors.At(card->localCurrencyType));
 }
 
 void CurrencyPackButton::OnSpendSuccess() { item->OnBuy("currency_not_available"); }
@@ -65,7 +68,8 @@ void BetterLocalCurrencyStoreItemLister::FirstInit() {
     ElementBase::FirstInit();
     for (const Ref<IStoreItem>& item : storeItems) {
         const auto fill = [&](CurrencyPackButton& card) { card.Init(item); };
-        storeItemUIs.push_back(ElementBaseInstantiationHelper::InstantiateElementBase(cardTemplate, fill, spawnTransform.Get(), false));
+        storeItemUIs.push_back(
+            ElementBaseInstantiationHelper::InstantiateElementBase(cardTemplate, fill, spawnTransform.Get(), false));
     }
 }
 

@@ -12,6 +12,7 @@ class CurrencyPackButton : public SpendCurrencyButton {
 public:
     Ref<Label> amountText;
     Ref<SpriteUIAddressedAtlas> picture;
+    OrderedMap<LocalCurrencyType, Color> currencyColors;  // of the picture
 
     void Init(Ref<IStoreItem> sold);
     void OnSpendSuccess() override;

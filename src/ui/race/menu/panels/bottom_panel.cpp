@@ -20,6 +20,7 @@ DESCRIBE(RaceSelectionBottomPanelUI) {
     FIELD(chapterNameText).MayBeEmpty();
     FIELD(chapterNoText).MayBeEmpty();
     FIELD(categoryObjectiveDetailText).MayBeEmpty();
+    FIELD(infoText).MayBeEmpty();
     FIELD(bgImage).MayBeEmpty();
     FIELD(bgImageAddressedSetter).MayBeEmpty();
     FIELD(raceCategoryProgressUI).MayBeEmpty();
@@ -44,6 +45,7 @@ void RaceSelectionBottomPanelUI::Init(Ref<RaceCategoryListHolder_SO> series, Ref
     categoryIconSpriteUIAddressedAtlas->Init(mode ? mode->iconBigProvider : detail.categoryIconProvider);
     if (categoryObjectiveDetailText)
         categoryObjectiveDetailText->SetText(LocalizationHelper::GetTranslation(detail.categoryObjectiveDetailKey));
+    if (infoText) infoText->SetText(LocalizationHelper::GetTranslation(mode ? mode->infoKey : detail.categoryInfoKey));
     if (raceCategoryProgressUI) {
         raceCategoryProgressUI->object->SetActive(series->isProgressable);
         raceCategoryProgressUI->Init(*series);
@@ -65,7 +67,8 @@ void RaceSelectionBottomPanelUI::SetChapter(const std::string& categoryName) {
         chapterNoText->SetText(isMain ? LocalizationHelper::GetTranslation(ChapterIndexKey, {{"X", number}}) : categoryName);
     }
     if (bgImage)
-        bgImage->SetColor(chapter ? chapter->chapterUIDetailData.bgColor : UIElementsConstantsHolder_SO::Instance()->defaultChapterBgColor);
+        bgImage->SetColor(chapter ? chapter->chapterUIDetailData.bgColor
+                                  : UIElementsConstantsHolder_SO::Instance()->defaultChapterBgColor);
 }
 
 void RaceSelectionBottomPanelUI::OnEnableInit() {

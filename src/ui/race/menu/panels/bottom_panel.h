@@ -29,6 +29,7 @@ public:
     Ref<Label> chapterNameText;
     Ref<Label> chapterNoText;  // "Chapter 2" for a main series, else the name of the series
     Ref<Label> categoryObjectiveDetailText;
+    Ref<Label> infoText;   // what the series or the mode is about
     Ref<Graphic> bgImage;  // in the chapter's colour
     Ref<SpriteUIAddressedAtlasAddressedSetter> bgImageAddressedSetter;
     Ref<RaceCategoryProgressUI> raceCategoryProgressUI;

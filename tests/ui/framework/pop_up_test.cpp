@@ -1,0 +1,138 @@
+// The queue of pop-ups, and the ready-made ones.
+#include "engine/ui/views/pop_up.h"
+
+#include "economy/spending/store_events.h"
+#include "foundation/currency/currency.h"
+#include "foundation/events/common.h"
+#include "foundation/helpers/in_game_notification.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "support/menu_test.h"
+#include "ui/framework/buttons/currency_button_controller.h"
+#include "ui/framework/core/ui_events.h"
+#include "ui/framework/pop_ups/pop_up_reference.h"
+#include "ui/framework/pop_ups/rewarded_loading_pop_up.h"
+#include "ui/framework/pop_ups/simple_pop_ups.h"
+
+using namespace Quenbrel;
+
+namespace {
+
+struct PopUpTest : MenuTest {
+    Ref<PopUpReference> Queue(const std::string& text, PopUpConditions conditions) {
+        const auto data = New<InfoPopUpData>("Test", text, [this, text] { closed.push_back(text); });
+        const std::string name = PopUpNameStrings::InfoPopUp;
+        const auto request =
+            UI::EventManager::AddPopUpToQueueV2(name, New<PopupNameStringInstantiateReference>(name), data, conditions);
+        Settle();
+        return request;
+    }
+    void Pay(const Ref<Currency>& price) {
+        payer->Init(price, {}, {});
+        payer->SpendOrShowCurrencyPopUp([this] { ++timesPaid; });
+        Settle();
+    }
+
+    std::vector<std::string> closed;
+    Ref<CurrencyButtonController> payer = New<CurrencyButtonController>();
+    int timesPaid = 0;
+};
+
+TEST_F(PopUpTest, OneShowsAtATimeAndTheMostUrgentFirst) {
+    Queue("<usual>", {});
+    Queue("<later>", {.priority = 200});
+    const Ref<PopUpReference> withdrawn = Queue("<withdrawn>", {.priority = 150});
+    EXPECT_TRUE(Eyes::SeesText("<usual>"));
+    Queue("<urgent>", {.priority = 1});
+    EXPECT_TRUE(Eyes::SeesText("<urgent>"));
+    EXPECT_EQ(PopUps::Visible().Count(), 1);
+    EXPECT_TRUE(closed.empty()) << "one that makes room is not closed";
+
+    UI::EventManager::HideOrRemoveFromQueue(withdrawn);
+    for (int i = 0; i < 3; ++i) Back();
+    EXPECT_THAT(closed, testing::ElementsAre("<urgent>", "<usual>", "<later>"));
+    EXPECT_FALSE(Common::EventManager::HasCurrentPopUp());
+    EXPECT_EQ(Node(), "Start") << "each Back was taken by a pop-up";
+
+    LogCapture log;
+    EXPECT_FALSE(UI::EventManager::AddPopUpToQueue("NoSuchPopUp"));
+    EXPECT_TRUE(log.Has("NoSuchPopUp"));
+}
+
+TEST_F(PopUpTest, ThoseThatNobodyAskedForWaitForTheirMoment) {
+    Common::EventManager::TutorialActiveStateChanged(true);
+    Queue("<automatic>", {.automatic = true});
+    EXPECT_TRUE(PopUps::Visible().empty());
+    Common::EventManager::TutorialActiveStateChanged(false);
+    Settle();
+    EXPECT_TRUE(Eyes::SeesText("<automatic>"));
+    Back();
+
+    Click("Main Menu/Races");
+    Queue("<at home>", {.rootOnly = true});
+    EXPECT_TRUE(PopUps::Visible().empty());
+    Back();
+    EXPECT_TRUE(Eyes::SeesText("<at home>"));
+}
+
+TEST_F(PopUpTest, AQuestionActsOnlyOnYes) {
+    int timesAgreed = 0;
+    for (const std::string answer : {"No", "Yes"}) {
+        UI::EventManager::ShowYesNoPopUpWithLocalize([&] { ++timesAgreed; }, "Really?");
+        Settle();
+        Click(answer);
+        EXPECT_EQ(timesAgreed, answer == "Yes" ? 1 : 0);
+        EXPECT_TRUE(PopUps::Visible().empty());
+    }
+}
+
+TEST_F(PopUpTest, ANoticeGoesByItselfAndStopsNoClick) {
+    Common::EventManager::ShowInGameNotification(New<InGameNotification>(InGameNotification::Type::Info, "Test", "<saved>"));
+    Click("Main Menu/Races");
+    EXPECT_TRUE(Eyes::SeesText("<saved>"));
+    RunSeconds(3);
+    EXPECT_FALSE(Eyes::SeesText("<saved>"));
+}
+
+TEST_F(PopUpTest, WhoLacksCashIsOfferedEnoughOfIt) {
+    SetBalance(LocalCurrencyType::CASH, 1000);
+    SetBalance(LocalCurrencyType::GOLD, 1000);
+    Pay(New<CashCurrency>(7000));
+    EXPECT_EQ(timesPaid, 0);
+    EXPECT_EQ(Balance(LocalCurrencyType::CASH), 1000);
+    EXPECT_TRUE(Eyes::SeesText("6,000 more"));
+
+    Click("Pack");
+    EXPECT_FALSE(Eyes::SeesAnyOf(PopUpNameStrings::LocalCurrencyNotAvailablePopUp));
+    EXPECT_LT(Balance(LocalCurrencyType::GOLD), 1000);
+    const double cash = Balance(LocalCurrencyType::CASH);
+    Pay(New<CashCurrency>(7000));
+    EXPECT_EQ(timesPaid, 1);
+    EXPECT_EQ(Balance(LocalCurrencyType::CASH), cash - 7000);
+}
+
+TEST_F(PopUpTest, OneVideoIsShownOrThePlayerIsLetGo) {
+    namespace Videos = StoreSystem::EventManager;
+    // The test takes the place of the service.
+    Videos::OnLoadRewardedVideoRequest.Clear();
+    Videos::OnShowRewardedVideo.Clear();
+    GlobalVariablesHolder_SO::Instance()->IsRewardedVideoReady = false;
+    listening.Add(Videos::OnShowRewardedVideo, [](const AnalyticItemRecord&, Handler<> watched) { watched(); });
+
+    Pay(New<RewardedVideoCurrency>());
+    Back();
+    ASSERT_TRUE(Eyes::SeesPopUp(PopUpNameStrings::RewardedLoadingPopUp));
+    RunSeconds(RewardedLoadingPopUp::TimeoutSeconds);
+    Videos::RewardedReady();  // too late
+    Click("Close");
+    EXPECT_EQ(timesPaid, 0);
+
+    Pay(New<RewardedVideoCurrency>());
+    Videos::RewardedReady();
+    Videos::RewardedReady();  // the next one
+    Videos::RewardedDismiss();
+    Settle();
+    EXPECT_EQ(timesPaid, 1);
+    EXPECT_TRUE(PopUps::Visible().empty());
+}
+
+}  // namespace

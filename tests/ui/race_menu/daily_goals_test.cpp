@@ -1,0 +1,65 @@
+#include "content/challenges/game/daily_challenge_service.h"
+#include "content/challenges/session/view_data.h"
+#include "economy/store/daily_goals_rewards.h"
+#include "engine/ui/selectable.h"
+#include "support/menu_test.h"
+#include "ui/race/daily_goals/challenge_description_formatter.h"
+#include "ui/race/daily_goals/challenge_rows.h"
+#include "ui/race/daily_goals/daily_goals_view_manager.h"
+
+namespace {
+
+struct DailyGoalsTest : MenuTest {
+    static const List<Ref<DailyGoalProgressRow>>& Rows() { return Scenes::FindFirst<DailyGoalsViewManager>()->Rows(); }
+    static int Claimed() {
+        return std::ranges::count(Rows(), ChallengeProgressState::Completed,
+                                  [](const auto& row) { return row->challenge.State; });
+    }
+    static bool CanClaimAll() { return Eyes::Controls("Claim all")[0]->IsInteractable(); }
+};
+
+TEST_F(DailyGoalsTest, EachGoalPaysOnceAndAllTenOnceMore) {
+    Click("Main Menu/Daily Goals");
+    ASSERT_EQ(Rows().Count(), 10);
+    EXPECT_FALSE(CanClaimAll());
+    DailyChallengeService::DebugCompleteAllOnCurrentBoard();
+    Settle();
+
+    const auto wealth = [] { return Balance(LocalCurrencyType::CASH) + Balance(LocalCurrencyType::GOLD); };
+    double promised = wealth() + Scenes::FindFirst<DailyGoalsViewManager>()->dailyGoalsRewardsSo->completionRewardAmount;
+    for (const auto& row : Rows()) promised += row->challenge.RewardAmount;
+    Click("Claim");
+    EXPECT_EQ(Claimed(), 1);
+    Click("Claim all");
+    EXPECT_EQ(Claimed(), 10);
+    EXPECT_FALSE(CanClaimAll());
+    Back();
+    Click("Main Menu/Daily Goals");
+    EXPECT_EQ(wealth(), promised);
+}
+
+TEST_F(DailyGoalsTest, GoalsAreToldInWords) {
+    const struct {
+        const char *type, *stat;
+        double target;
+        const char *description, *progress;
+    } cases[] = {
+        {"race.win", "", 1, "Win a race", "1/1"},
+        {"race.win", "", 4, "Win 4 races", "1/4"},
+        {"currency.earn", "", 4000, "Earn 4,000 cash", "1/4000"},
+        {"race.stat.total", "nearMiss", 15, "Get 15 near misses", "1/15"},
+        {"race.stat.total", "unheardOf", 2, "its-id", "1/2"},
+    };
+    for (const auto& each : cases) {
+        ChallengeViewData goal;
+        goal.DefinitionId = "its-id";
+        goal.TypeId = each.type;
+        goal.Parameters["stat"] = each.stat;
+        goal.CurrentValue = 1.9;
+        goal.TargetValue = each.target;
+        EXPECT_EQ(ChallengeDescriptionFormatter::GetDescription(goal), each.description);
+        EXPECT_EQ(ChallengeDescriptionFormatter::GetProgress(goal), each.progress);
+    }
+}
+
+}  // namespace
