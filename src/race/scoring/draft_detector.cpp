@@ -21,6 +21,7 @@ DESCRIBE(DraftDetector) {
 
 void DraftDetector::Awake() {
     if (!playerRigidbody) playerRigidbody = GetInParents<RigidBody>();
+    Publish();  // the variables outlive a race that was left in a slipstream
 }
 
 void DraftDetector::OnEnable() { InGameHub::OnPlayerVehicleContact += Bind<&DraftDetector::OnPlayerVehicleContact>(this); }
@@ -77,6 +78,11 @@ void DraftDetector::Reset() {
 
 void DraftDetector::SetDrafting(bool drafting) {
     if (std::exchange(isDrafting, drafting) == drafting) return;
-    if (const auto scene = ReferenceManager_RacingSystem::Instance()) scene->playerActiveCarDravikValuesHolder->isDrafting->Value = drafting;
+    Publish();
     if (debugLogs) LogInfo(Format("[DraftDetector] IsDrafting = {0}", drafting));
+}
+
+void DraftDetector::Publish() const {
+    const Ref<ReferenceManager_RacingSystem> scene = ReferenceManager_RacingSystem::Instance();
+    if (scene) scene->playerActiveCarDravikValuesHolder->isDrafting->Value = isDrafting;
 }

@@ -30,6 +30,7 @@ private:
     void OnPlayerVehicleContact(Ref<Transform>);
     void Reset();
     void SetDrafting(bool drafting);
+    void Publish() const;
 
     std::array<Ref<Collider>, 16> overlapHits;
     std::optional<double> qualifiedSince;

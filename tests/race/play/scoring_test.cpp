@@ -1,15 +1,18 @@
+#include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
-#include "content/track.h"
 #include "engine/assets/content.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
+#include "race/objectives/objectives.h"
 #include "race/police/emergency_lane_police_controller.h"
 #include "race/scoring/in_race_bonus_controller_base.h"
 #include "race/scoring/in_race_bonus_manager.h"
+#include "race/scoring/near_miss_detector.h"
 #include "race/scoring/risk_score_controller.h"
+#include "scripted_driver/scripted_driver.h"
 #include "support/race_test.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
@@ -87,9 +90,12 @@ TEST_F(ScoringTest, DraftingNeedsACarStraightAheadForAWhile) {
     EXPECT_FALSE(PlayerVariables().isDrafting->Value);
 }
 
-TEST_F(ScoringTest, ACleanDriveHasNoCrashes) {
+TEST_F(ScoringTest, AnEmptyRoadBringsNoCrashAndNoSlipstreamOfTheRaceBefore) {
     StartAlone("TimeTrial");
+    PlayerVariables().isDrafting->Value = true;
+    Start("TimeTrial", {.traffic = false});
     RunSeconds(3);
+    EXPECT_EQ(Points(InGameBonusType::Drafting), 0);
     EXPECT_EQ(crashes, 0);
 }
 
@@ -109,6 +115,18 @@ TEST_F(ScoringTest, ACombosMultiplierGrowsAndACrashOrAPauseEndsIt) {
     EXPECT_EQ(nearMissWorth(), 1);
     RunSeconds(risk.comboDuration + 0.1);
     EXPECT_EQ(nearMissWorth(), 1);
+}
+
+// The scripted driver keeps to the middle of his lane. A wider reach stands for leaning towards each car that he passes.
+TEST_F(ScoringTest, TheFirstRiskRaceAsksNoMoreThanClosePasses) {
+    ScriptedDriver::TakeWheel(true);
+    const auto score = Start("RiskScore", {.level = 0})->GetObjectiveByType<RiskScoreObjective>();
+    const Ref<NearMissDetector> detector = Player()->GetInChildren<NearMissDetector>();
+    detector->maxNearMissSideDistance = 2.9f;
+    detector->Get<BoxCollider>()->SetSize({6.4f, 2, 12});
+    RunUntil([&] { return score->currentScore >= score->TargetScore() || Registry().IsPlayerRaceOver(); }, 200);
+    ScriptedDriver::TakeWheel(false);
+    EXPECT_GE(score->currentScore, score->TargetScore());
 }
 
 TEST_F(ScoringTest, PassingARivalCountsOnce) {
