@@ -61,6 +61,13 @@ TEST_F(EngineTest, EverySceneLoads) {
     }
 }
 
+// Content names a kind without its namespace, and would get either of two.
+TEST(Kinds, NoTwoShareAName) {
+    std::set<std::string> names;
+    for (const ClassTable* kind : ClassTable::All())
+        if (!kind->IsAbstract()) EXPECT_TRUE(names.insert(kind->Name()).second) << kind->Name();
+}
+
 TEST_F(EngineTest, NoSceneLeavesAnythingBehind) {
     LogCapture log;  // some miss what the start of the game makes
     for (const std::string& path : Assets::Files(".scene")) {

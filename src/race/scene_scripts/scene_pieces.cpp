@@ -13,7 +13,7 @@ DESCRIBE(RaceSceneManagersLoader) {
 DESCRIBE(CamRigTargetSetter) { FIELD(camRigCamera).MayBeEmpty(); }
 DESCRIBE(LowRes) {}
 DESCRIBE(AmbulanceHUD) {}
-DESCRIBE(SceneScripts::DrawCheckPoint) {
+DESCRIBE(SceneDrawCheckPoint) {
     FIELD(checkPoints);
     FIELD(showGizmos);
 }
@@ -47,11 +47,11 @@ void CamRigTargetSetter::CarLoaded(Ref<Transform> car) {
 
 void LowRes::Start() { Time::SetTargetFrameRate(60); }
 
-void SceneScripts::DrawCheckPoint::Awake() {
+void SceneDrawCheckPoint::Awake() {
     for (Transform* child : transform->Children()) child->object->layer = kIgnoreRaysLayer;
 }
 
-void SceneScripts::DrawCheckPoint::LateUpdate() {
+void SceneDrawCheckPoint::LateUpdate() {
     if (!showGizmos) return;
     for (const Ref<Transform>& checkPoint : checkPoints)
         DebugLines::Box({{0, 0, 0.5f}, Vector3{12, 0.05f, 1} / 2}, {1, 0, 0, 0.5f}, 0, checkPoint->World());

@@ -47,8 +47,10 @@ struct CarStatRange {
     float Evaluate(float ratio) const { return Lerp(minValue, maxValue, ratio); }
 };
 
+}  // namespace SceneScripts
+
 // Keeps its children out of the way of rays, and can draw checkpoints over the picture.
-class DrawCheckPoint : public Component {
+class SceneDrawCheckPoint : public Component {
 public:
     static constexpr int kIgnoreRaysLayer = 2;
 
@@ -58,5 +60,3 @@ public:
     void Awake();
     void LateUpdate();
 };
-
-}  // namespace SceneScripts
