@@ -38,9 +38,11 @@ public:
         if (record.finishTime) return;
         const Vector3 position = transform->Position();
         record.isNumber &= std::isfinite(position.LengthSquared());
-        const auto place = ruler->Project(position, distance - 400, distance + 400);
-        if (!place) return;
-        distance = place->distance;
+        const auto place = ruler->Nearest(position, {}, 100);
+        if (!place) {
+            record.farthestOff = 100;
+            return;
+        }
         const float lateral = place->LateralOf(position);
         RaceAI::CountWhile(Get<RigidBody>()->Velocity().Length() < 1.5f, standsFor, Time::PhysicsDelta());
         record.longestStand = std::max(record.longestStand, standsFor);
@@ -53,7 +55,7 @@ public:
         }
         if (Distance(position, ActiveRaceVariablesHolder_SO::Instance()->PlayerTransform()->Position()) < 30)
             record.nearPlayerFor += Time::PhysicsDelta();
-        if (distance >= finish) record.finishTime = static_cast<float>(Time::Now() - began);
+        if (place->distance >= finish) record.finishTime = static_cast<float>(Time::Now() - began);
     }
 
     void OnCollisionEnter(const Collision& collision) {
@@ -66,7 +68,7 @@ public:
     }
 
 private:
-    float distance = 0, settledAt = 0, standsFor = 0;
+    float settledAt = 0, standsFor = 0;
     double lastHit = -1;
 };
 
