@@ -7,6 +7,7 @@
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
+#include "content/progression/progression_model.h"
 #include "engine/assets/content.h"
 #include "engine/math/random.h"
 #include "engine/physics/collision.h"
@@ -23,6 +24,14 @@ double ProcessorSeconds() {
     timespec now{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+void StartGameOnce() {
+    static bool started = false;
+    if (std::exchange(started, true)) return;
+    for (StartMoment moment : {StartMoment::ResetStatics, StartMoment::BeforeFirstScene, StartMoment::AfterFirstScene})
+        AtStart::Run(moment);
+    BareRace::StartGame();
 }
 
 // On the root of each car.
@@ -78,30 +87,37 @@ Ref<CarDatabase_SO> CarOfId(const Race_SO_Base& race, const std::string& id) {
     return RaceShortcut::FindCar(race, id, 0);
 }
 
-// The catalogue's first race of its kind, moved to the trial's stretch and given its cars and difficulty.
-Ref<Race_SO_Base> Choose(const RaceTrial& trial, const Ref<Stretch>& stretch) {
-    const auto race = RaceShortcut::FindRace(trial.chase ? "EscapeFromPolice" : "StandardStreetRace").As<Race_SO>();
-    race->ChangeTrack(stretch);
+// As the career has it, in the car that the player is expected to have by then.
+void ChooseAsAuthored(const Ref<Race_SO>& race) {
+    ProgressionModel_SO& model = *ProgressionModel_SO::Instance();
+    const RaceEntry& entry = model.GetEntry(race);
+    const ProgressionChapterPower& chapter = model.chapters[entry.Chapter];
+    const float level = std::round(Lerp(chapter.StartLevel, chapter.EndLevel, entry.Progress));
+    RaceShortcut::Choose(race, RaceShortcut::FindCar(*race, chapter.ReferenceCar->id, level));
+}
+
+// Moved to the trial's stretch and given its cars and traffic.
+void ChooseForTrial(const Ref<Race_SO>& race, const RaceTrial& trial) {
+    race->ChangeTrack(Assets::Load<Stretch>(trial.stretch));
     RaceShortcut::Choose(race, CarOfId(*race, trial.playersCar));
     ActiveRaceVariablesHolder_SO& variables = *ActiveRaceVariablesHolder_SO::Instance();
     List<Ref<AICarHolder>> others;
     for (int i = 0; i < trial.others; ++i) {
         others.push_back(New<AICarHolder>());
         others.back()->driver = variables.OpponentCars[0]->driver;
-        others.back()->carDatabase = CarOfId(*race, trial.othersCar);
+        others.back()->carDatabase = CarOfId(*race, trial.othersCar)->CloneForRace();
         others.back()->CarPlayerType = CarPlayerType::AI;
     }
     variables.FillCarListByAI(others);
     TrafficController::NextRaceDensityOverride = trial.traffic;
-    return race;
 }
 
 // While it exists, all four rows of a table are the one of a difficulty.
 template <class Table>
 class FixedDifficulty {
 public:
-    FixedDifficulty(Table& table, float difficulty04) : table(table), authored(table) {
-        table.easy = table.normal = table.hard = table.extreme = authored.Evaluate(difficulty04);
+    FixedDifficulty(Table& table, std::optional<float> difficulty04) : table(table), authored(table) {
+        if (difficulty04) table.easy = table.normal = table.hard = table.extreme = authored.Evaluate(*difficulty04);
     }
     ~FixedDifficulty() { table = authored; }
 
@@ -130,17 +146,20 @@ void Trace(float seconds, const List<Ref<Torvex_RivalAI>>& drivers) {
 
 RaceTrial::Result RaceTrial::Run() const {
     constexpr float kLongestRace = 300;  // s
-    static const bool started = (BareRace::StartGame(), true);
     static const float traceEach = std::getenv("TRACE") ? std::stof(std::getenv("TRACE")) : 0;
-    (void)started;
-    Result result;
-    const Ref<Stretch> track = Assets::Load<Stretch>(stretch);
-    RaceConstants_SO& constants = *RaceConstants_SO::Instance();
-    const FixedDifficulty rivals(constants.rivalDifficulty, difficulty04);
-    const FixedDifficulty police(constants.policeDifficulty, difficulty04);
-    const Ref<Race_SO_Base> race = Choose(*this, track);
+    StartGameOnce();
     Random::Seed(seed);
+    const auto race = RaceShortcut::FindRace(this->race).As<Race_SO>();
+    const bool chase = race->GameMode() == GameMode::EscapeFromPolice;
+    const Ref<Track_SO> authoredTrack = race->Track();
+    if (asAuthored) ChooseAsAuthored(race);
+    else ChooseForTrial(race, *this);
+    const Ref<Stretch> track = race->Track().As<Stretch>();
+    RaceConstants_SO& constants = *RaceConstants_SO::Instance();
+    const FixedDifficulty rivals(constants.rivalDifficulty, asAuthored ? std::nullopt : std::optional(difficulty04));
+    const FixedDifficulty police(constants.policeDifficulty, asAuthored ? std::nullopt : std::optional(difficulty04));
 
+    Result result{.chase = chase};
     const double loadBegan = ProcessorSeconds();
     BareRace::Load(traffic.has_value(), false);
     result.loadSeconds = ProcessorSeconds() - loadBegan;
@@ -191,8 +210,10 @@ RaceTrial::Result RaceTrial::Run() const {
         }
     }
     result.player = player->record;
+    result.difficulty04 = asAuthored ? drivers[0]->Driver().difficulty04 : difficulty04;
     for (const Ref<TrialWitness>& witness : witnesses) result.others.push_back(witness->record);
     ScriptedDriver::TakeWheel(false);
     BareRace::Leave();
+    race->ChangeTrack(authoredTrack);
     return result;
 }

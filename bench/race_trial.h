@@ -4,8 +4,9 @@
 #include "content/catalogue/race_types.h"
 
 struct RaceTrial {
+    std::string race = "StandardStreetRace";  // as RaceShortcut finds it
+    bool asAuthored = false;                  // otherwise it gets the stretch, traffic, difficulty and cars below
     std::string stretch = "GullwashShort0";
-    bool chase = false;
     std::optional<TrafficDensity> traffic = TrafficDensity::Medium;
     int seed = 1;
     float difficulty04 = 1.5f;
@@ -28,7 +29,9 @@ struct RaceTrial {
         bool StayedOnRoad() const { return isNumber && farthestOff < 6 && highest < 1.5f; }
     };
     struct Result {
+        bool chase = false;
         Car player;
+        float difficulty04 = 0;
         std::vector<Car> others;
         std::optional<float> bustedAt;                           // s
         float mostCapture = 0;                                   // 1 is a bust

@@ -1,5 +1,6 @@
-// What races cost, and how the computer's drivers do in them. "rivals", "rivals-by-difficulty" and "police" print a line for
-// each race. STRETCH=Hollowpine keeps to the stretches of that name, SEEDS=1 to so many seeds; CAR=orrery and DIFFICULTY=3.5
+// What races cost, and how the computer's drivers do in them. "rivals", "rivals-by-difficulty", "police" and "story" print a
+// line for each race. RACE=ch2 keeps to a chapter,
+// STRETCH=Hollowpine keeps to the stretches of that name, SEEDS=1 to so many seeds; CAR=orrery and DIFFICULTY=3.5
 // take the place of the usual ones, and TRACE=0.5 tells of every driver each half second.
 #include "content/track.h"
 #include "measure.h"
@@ -29,20 +30,21 @@ std::vector<RaceTrial> Trials(const char* seeds) {
 }
 
 std::string Told(const RaceTrial::Car& car) {
-    return Format("{0,5:0.0} s, hits {1}/{2}/{3}, {4,2} changes, {5,2:0}°{6}{7}", car.finishTime.value_or(0), car.trafficHits,
+    return Format("{0,5:0.0} s {1}/{2}/{3} hits {4,2} lanes {5,2:0}°{6}{7}", car.finishTime.value_or(0), car.trafficHits,
                   car.barrierHits, car.carHits, car.laneChanges, car.mostTurnedDeg, car.longestStand >= 3 ? " STOOD" : "",
                   car.StayedOnRoad() ? "" : " OFF THE ROAD");
 }
 
 RaceTrial::Result RunAndTell(const RaceTrial& trial) {
     const RaceTrial::Result result = trial.Run();
-    std::string line = Format("{0,-17} seed {1} {2,-6} d {3:0.0}: player {4,5:0.0} s", trial.stretch, trial.seed,
-                              trial.playersCar, trial.difficulty04, result.player.finishTime.value_or(0));
-    if (trial.chase)
+    const bool chase = result.chase;
+    const std::string what = trial.asAuthored ? trial.race : Format("{0,-16} {1,-6}", trial.stretch, trial.playersCar);
+    std::string line = Format("{0} seed {1} d {2:0.0}: player {3}", what, trial.seed, result.difficulty04, Told(result.player));
+    if (chase)
         line +=
             result.bustedAt ? Format(", busted at {0:0} s", *result.bustedAt) : Format(", capture {0:P0}", result.mostCapture);
     for (const RaceTrial::Car& car : result.others)
-        line += " | " + Told(car) + (trial.chase ? Format(", near {0:0} s", car.nearPlayerFor) : "");
+        line += " | " + Told(car) + (chase ? Format(", near {0:0} s", car.nearPlayerFor) : "");
     std::puts(line.c_str());
     std::fflush(stdout);
     return result;
@@ -96,7 +98,7 @@ MEASURE("police") {
     int trials = 0, stopped = 0, equal = 0, faster = 0;
     for (RaceTrial trial : Trials("1")) {
         ++trials;
-        trial.chase = true;
+        trial.race = "EscapeFromPolice";
         trial.others = 2;
         trial.othersCar = "patrol_d";
         trial.playersCar = "wick";
@@ -109,4 +111,23 @@ MEASURE("police") {
     }
     return {double(stopped),
             Format("of {0} players who stop are caught; {1} in an equal car, {2} in a faster one", trials, equal, faster)};
+}
+
+// The story's duels, street races and chases.
+MEASURE("story") {
+    int races = 0, won = 0, chases = 0, escaped = 0;
+    for (int chapter = 1; chapter <= 5; ++chapter)
+        for (const int index : {1, 3, 4, 5, 7, 8})
+            for (int seed = 1; seed <= std::stoi(Option("SEEDS", "1")); ++seed) {
+                const RaceTrial trial{.race = Format("ch{0}_career/{1}", chapter, index), .asAuthored = true, .seed = seed};
+                if (!trial.race.starts_with(Option("RACE", ""))) continue;
+                const RaceTrial::Result result = RunAndTell(trial);
+                const float time = result.player.finishTime.value_or(INFINITY);
+                auto isBehind = [&](const RaceTrial::Car& other) { return other.finishTime.value_or(INFINITY) > time; };
+                ++(result.chase ? chases : races);
+                if (result.chase) escaped += time < INFINITY;
+                else won += std::ranges::all_of(result.others, isBehind);
+            }
+    return {double(won),
+            Format("of {0} races are won by the scripted driver; he escapes in {1} of {2} chases", races, escaped, chases)};
 }

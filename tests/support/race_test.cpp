@@ -1,41 +1,29 @@
 #include "support/race_test.h"
 
-#include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "cars/catalogue/car_database.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/storage/preferences.h"
-#include "engine/ui/canvas.h"
-#include "engine/ui/views/game_event.h"
-#include "foundation/helpers/ui_names.h"
-#include "foundation/holders/global_variables_holder.h"
-#include "foundation/scenes/race_load_steps.h"
-#include "foundation/time/online_time.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/hubs.h"
 #include "race/core/race_shortcut.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/track/car_check_point_controller.h"
-#include "traffic/spawning/traffic_controller.h"
+#include "support/bare_race.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 void RaceTest::SetUp() {
     EngineTest::SetUp();
     Preferences::DeleteAll();
-    listening.Add(CarHub::OnAllCarsInRaceAreSpawned, [this] { carsAreSpawned = true; });
     listening.Add(RaceHub::OnGameOverSequenceFinished, [this] { resultsAreThere = true; });
     Scenes::Unload(scene);
     StartGame();
 }
 
 void RaceTest::StartGame() {
-    const Ref<GlobalVariablesHolder_SO> game = GlobalVariablesHolder_SO::Instance();
-    game->InitCompleted = false;
-    Scenes::SetActive(scene = Scenes::Create("Dummy"));
-    OnlineTime::Instance().Init();
-    StartRoutine(OnGameLoadedPrefabInstantiater::InstantiatePrefabs());
-    ASSERT_TRUE(RunUntil([&] { return game->InitCompleted; })) << "The game does not start";
+    BareRace::StartGame();
+    scene = Scenes::Active();
 }
 
 void RaceTest::TearDown() {
@@ -50,35 +38,14 @@ Ref<Race_SO_Base> RaceTest::Choose(std::string_view name, const RaceOptions& opt
     return race;
 }
 
-void RaceTest::Leave() {
-    GameEvents::Send(GameEventNameStrings::StartLoadScene);
-    const Ref<Scene> next = Scenes::Create("Dummy");
-    Scenes::Unload(Scenes::Active());
-    Scenes::SetActive(next);
-    Time::SetScale(1);
-    RunFrames(3);
-}
+void RaceTest::Leave() { BareRace::Leave(); }
 
 void RaceTest::Load(const RaceOptions& options) {
-    carsAreSpawned = resultsAreThere = false;
-    Leave();
-    Scenes::LoadNow("Racing");
-    if (const Ref<SceneObject> screens = Scenes::FindObject("Race Screens"); screens && !options.screens) DestroyNow(screens);
-    const auto withoutTraffic = [&] {
-        if (const auto traffic = Scenes::FindFirst<TrafficController>(); traffic && !options.traffic) DestroyNow(traffic->object);
-        return carsAreSpawned;
-    };
-    if (!RunUntil(withoutTraffic)) throw std::runtime_error("The cars of the race do not come");
-
-    const RunningRoutine steps = StartRoutine(RaceLoadSteps::RunAll());
-    RunUntil([&] { return !steps; });
-    CommonHub::SceneAboutToBeReady();
-    CommonHub::SceneReadyToPlay();
+    resultsAreThere = false;
+    BareRace::Load(options.traffic, options.screens);
 }
 
-void RaceTest::RunIntro() {
-    if (!RunUntil([] { return Variables().isRaceStarted->Value; })) throw std::runtime_error("The intro does not start the race");
-}
+void RaceTest::RunIntro() { BareRace::RunIntro(); }
 
 Ref<Race_SO_Base> RaceTest::Start(std::string_view name, const RaceOptions& options) {
     const Ref<Race_SO_Base> race = Choose(name, options);
@@ -87,11 +54,7 @@ Ref<Race_SO_Base> RaceTest::Start(std::string_view name, const RaceOptions& opti
     return race;
 }
 
-bool RaceTest::RunUntil(const std::function<bool()>& done, double mostSeconds) {
-    for (const double end = Time::UnscaledNow() + mostSeconds; !done(); RunFrames())
-        if (Time::UnscaledNow() >= end) return false;
-    return true;
-}
+bool RaceTest::RunUntil(const std::function<bool()>& done, double mostSeconds) { return BareRace::RunUntil(done, mostSeconds); }
 
 bool RaceTest::RunUntilResults(double mostSeconds) {
     return RunUntil([this] { return resultsAreThere; }, mostSeconds);

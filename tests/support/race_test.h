@@ -54,5 +54,5 @@ protected:
     Subscriptions listening;  // until the test ends
 
 private:
-    bool carsAreSpawned = false, resultsAreThere = false;
+    bool resultsAreThere = false;
 };

@@ -31,7 +31,8 @@ protected:
         Place(car, place + Vector3::Up() * 0.05f, along * Quaternion::Euler(0, turnedDeg, 0), kmh);
     }
     // The player goes on along his lane at that speed, whatever happens.
-    void RunWithPlayerAt(float kmh, double seconds, const std::function<void()>& eachFrame = [] {}) {
+    void RunWithPlayerAt(
+        float kmh, double seconds, const std::function<void()>& eachFrame = [] {}) {
         for (const double end = Time::Now() + seconds; Time::Now() < end; RunFrames()) {
             Put(Player(), playerAt += kmh / 3.6f * Time::Delta(), Stretch::kRaceLane, kmh);
             eachFrame();
@@ -58,7 +59,9 @@ protected:
         }
         return nearest;
     }
-    static bool PassesThrough(const TrafficCar& car) { return Physics::IsPairIgnored(*Driver().car.Solids()[0], *car.Get<Collider>()); }
+    static bool PassesThrough(const TrafficCar& car) {
+        return Physics::IsPairIgnored(*Driver().car.Solids()[0], *car.Get<Collider>());
+    }
 
     Ref<Stretch> stretch;
     float playerAt = 170;  // m from the grid

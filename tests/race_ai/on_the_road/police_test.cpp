@@ -61,12 +61,12 @@ TEST_F(Police, ComesBackWhenLostButNotInSight) {
     EXPECT_NEAR(Driver().player.lead, 25, 10);
     EXPECT_NEAR(Kmh(Opponent(0)), 100, 35);
 
-    const Vector3 onItsRoof = stretch->OnLane(playerAt + 60, 0) + Vector3::Up() * 1.6f;
-    Place(Opponent(0), onItsRoof, Opponent(0)->Rotation() * Quaternion::Euler(0, 0, 180), 0);
-    RunWithPlayerAt(0, 4);
-    EXPECT_LT(Opponent(0)->Up().y, 0);
-    RunWithPlayerAt(100, 4);
-    EXPECT_GT(Opponent(0)->Up().y, 0.9);
+    for (const auto& [lead, afterwards] : {std::pair(60.f, 60.f), {-60.f, -25.f}}) {
+        const Vector3 onItsRoof = stretch->OnLane(playerAt + lead, 0) + Vector3::Up() * 1.5f;
+        Place(Opponent(0), onItsRoof, Player()->Rotation() * Quaternion::Euler(0, 0, 180), 0);
+        RunWithPlayerAt(0, 2.8);
+        EXPECT_NEAR(-Driver().player.lead, afterwards, 5);
+    }
 }
 
 TEST_F(Police, IsPutWhereTheChaseAsksAlsoWhileDisabled) {

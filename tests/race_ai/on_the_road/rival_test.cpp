@@ -23,6 +23,7 @@ TEST_F(Rival, GoesRoundWhatStandsInItsLaneInEveryWayOfChoosing) {
     const Ref<SceneObject> crate = SceneObject::Make("Crate");
     crate->transform->SetPosition(stretch->OnLane(420) + Vector3::Up());
     crate->Add<BoxCollider>()->SetSize({2, 2, 2});
+    AI()->tuning.raceGapLockPassCount = 0;  // a leader would hold its line until late
     for (const auto& [plans, agility] : {std::pair(true, 1.f), {true, 1.5f}, {false, 1.f}}) {
         AI()->tuning.useRacePlanner = plans;
         Driver().row.lateralAgility = agility;
@@ -66,7 +67,8 @@ TEST_F(Rival, WarnsOnceWithoutLanesAndDrivesWhenTheyCome) {
     root->object->tag.clear();
     Driver().lanes.Forget();
     RunSeconds(2.5);
-    EXPECT_EQ(std::ranges::count_if(log.messages, [](const auto& line) { return line.starts_with("[RivalAI] Şerit bulunamadı"); }), 1);
+    EXPECT_EQ(
+        std::ranges::count_if(log.messages, [](const auto& line) { return line.starts_with("[RivalAI] Şerit bulunamadı"); }), 1);
     root->object->tag = LaneRootLanes::RootTag;
     RunSeconds(1.1);
     EXPECT_TRUE(Driver().lanes.current);
@@ -75,7 +77,9 @@ TEST_F(Rival, WarnsOnceWithoutLanesAndDrivesWhenTheyCome) {
 TEST_F(Rival, KeepsTrafficFromAppearingBeforeIt) {
     StartOn("HeadToHead");
     PutDriver(0, 300, 1, 200);
-    auto blocked = [](float right, float ahead) { return Torvex_RivalAI::IsTrafficSpawnBlocked(Opponent(0)->ToWorld({right, 0, ahead}), 50 / 3.6f); };
+    auto blocked = [](float right, float ahead) {
+        return Torvex_RivalAI::IsTrafficSpawnBlocked(Opponent(0)->ToWorld({right, 0, ahead}), 50 / 3.6f);
+    };
     EXPECT_TRUE(blocked(0, 103));
     EXPECT_FALSE(blocked(0, 105));
     EXPECT_TRUE(blocked(30, -10));
