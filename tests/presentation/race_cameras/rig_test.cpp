@@ -25,13 +25,14 @@ struct RigTest : BridgedCarTest {
         Build(name);
         AddPart<PlayerCamRigCameraBinder>();
         AddPart<RaceCameraCockpitVisibility>();
+        Wake();
         switcher = object->GetInChildren<InRaceCamRigCameraSwitcher>(true);
         director = switcher->director;
         director->SetTrackingTarget(object->transform);
         switcher->Configure(Assets::Load<RaceCameraModeSet_SO>("Race Camera Modes"), preferred, tuning,
                             New<RaceCameraTuningRanges_SO>());
         switcher->OnEnableInit();
-        Wake();
+        RunSeconds(0.1);
     }
     Vector3 Eye() const { return object->transform->ToLocal(camera->transform->Position()); }
     bool LooksBack() const { return camera->transform->Forward().z < -0.9f; }
@@ -63,6 +64,17 @@ TEST_F(RigTest, TheButtonGoesThroughAllViewsAndOverTheCar) {
         }
         DestroyNow(object);
     }
+}
+
+TEST_F(RigTest, TheRoadAheadIsSeenOverEveryRoof) {
+    for (const char* name : {"Wick", "Haulden", "Ambulance"})
+        for (RaceCameraMode mode : {ChaseFar, ChaseNear}) {
+            Mount(name, mode);
+            const Vector3 eye = camera->transform->Position(), bumper = Position() + Vector3{0, 0.5f, 25};
+            RayHit hit;
+            EXPECT_FALSE(Physics::Raycast({eye, (bumper - eye).Normalized()}, hit, 20)) << name << ", " << EnumName(mode);
+            DestroyNow(object);
+        }
 }
 
 TEST_F(RigTest, LookingBackCutsAndOnlyTheFirstFingerCounts) {

@@ -8,9 +8,11 @@
 #include "engine/physics/wheel_collider.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/views/view.h"
+#include "foundation/save/save_manager.h"
 #include "race/core/hubs.h"
 #include "support/race_test.h"
 #include "ui/garage_store/garage/camera_frame_blocker.h"
@@ -19,6 +21,7 @@
 #include "ui/garage_store/garage/cameras/menu_camera_states.h"
 #include "ui/garage_store/garage/garage_cars.h"
 #include "ui/garage_store/garage/garage_pads.h"
+#include "ui/garage_store/garage/garage_views.h"
 
 namespace {
 
@@ -189,6 +192,25 @@ TEST_F(GarageTest, TheRimsCameraFramesAWheelUntilItIsDraggedAndAgainWhenChosenAn
     RunSeconds(1);
     EXPECT_EQ(Orbit().horizontalAxis.value, opening);
     EXPECT_NEAR(wheelOnScreen(), 0.75f, 0.002f);
+}
+
+TEST_F(RaceTest, TheHomeScreensArrowsStepThroughTheGarage) {
+    const Ref<AllCarsDatabase_SO> all = AllCarsDatabase_SO::Instance();
+    for (const char* id : {"zibi", "brina"}) all->GetCarSOByID(id)->UnlockDirect();
+    all->activeCarID = "umbrel";  // not his
+    Scenes::LoadNow("MainMenu");
+    CommonHub::SceneReadyToPlay();
+    RunSeconds(1);
+    const MainMenuViewManager& home = *Scenes::FindFirst<MainMenuViewManager>();
+    const List<std::string> order = SaveManager::Instance()->garageSO->GetStoredCarIds();
+    ASSERT_EQ(all->activeCarID, order[0]);
+    EXPECT_FALSE(home.previousCarButton->IsObjectActive());
+    for (const std::string& shown : {order[1], order[1], order[2]}) {  // the second click comes too soon
+        home.nextCarButton->OnClick();
+        EXPECT_EQ(all->activeCarID, shown);
+        RunSeconds(0.12);
+    }
+    EXPECT_TRUE(home.previousCarButton->IsObjectActive() && !home.nextCarButton->IsObjectActive());
 }
 
 }  // namespace
