@@ -61,7 +61,7 @@ TEST_F(Police, ComesBackWhenLostButNotInSight) {
     EXPECT_NEAR(Driver().player.lead, 25, 10);
     EXPECT_NEAR(Kmh(Opponent(0)), 100, 35);
 
-    for (const auto& [lead, afterwards] : {std::pair(60.f, 60.f), {-60.f, -25.f}}) {
+    for (const auto& [lead, afterwards] : {std::pair(-60.f, -25.f), {60.f, 60.f}}) {
         const Vector3 onItsRoof = stretch->OnLane(playerAt + lead, 0) + Vector3::Up() * 1.5f;
         Place(Opponent(0), onItsRoof, Player()->Rotation() * Quaternion::Euler(0, 0, 180), 0);
         RunWithPlayerAt(0, 2.8);
