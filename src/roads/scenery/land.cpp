@@ -13,8 +13,16 @@ constexpr float kMergeFrom = 82, kMergedAt = 160;  // m out: here the band takes
 constexpr int kVergeBlendRows = 3;                 // to either side
 constexpr float kGridCell = 64, kStationSpacing = 96;
 constexpr float kGridDivesWithin = 125;  // m out: no cell with such a corner reaches beyond the band
+constexpr float kGridDive = -45;         // m, the height of such corners
 
 float SignOf(RoadSide side) { return side == RoadSide::Left ? -1 : 1; }
+
+// Height and steepness within a cell, on the one of its two triangles that is drawn there.
+Land::Spot InCell(float across, float along, float width, const std::function<float(int across, int along)>& height) {
+    const float first = height(0, 0), last = height(1, 1), between = along > across ? height(0, 1) : height(1, 0);
+    const float slope = along > across ? last - between : between - first, climb = last - first - slope;
+    return {Vector3::Up() * (first + slope * across + climb * along), std::abs(slope) / width};
+}
 
 }  // namespace
 
@@ -39,7 +47,7 @@ Facets::Corner Land::Mixture::At(Vector3 place, float out) const {
     return {place, (Lerp(color, patches, patchy) * (1 / weight)).WithAlpha(1)};
 }
 
-Land::Land(const Road& road) : road(road), rowCount(RoundToInt(road.Course().Length() / kBandRow)) {
+Land::Land(const Road& road) : road(road), extent(ExtentOf(road.Course())), rowCount(RoundToInt(road.Course().Length() / kBandRow)) {
     for (float at = 0; at < road.Course().Length(); at += kStationSpacing)
         stations.push_back({road.Course().At(at), &road.VergeAt(at, RoadSide::Left), &road.VergeAt(at, RoadSide::Right)});
     for (int row = 0; row < rowCount; ++row)
@@ -110,20 +118,28 @@ const Facets::Corner& Land::BandCorner(int row, RoadSide side, int column) const
     return band[((row % rowCount) * 2 + static_cast<int>(side)) * kBandColumnCount + column];
 }
 
+Land::Spot Land::OnGrid(Vector3 place) const {
+    const float x = (place.x - extent.x) / kGridCell, z = (place.z - extent.y) / kGridCell;
+    bool nearRoad = false;
+    const Spot spot = InCell(x - std::floor(x), z - std::floor(z), kGridCell, [&](int right, int onwards) {
+        const float height = GridCorner(FloorToInt(x) + right, FloorToInt(z) + onwards).position.y;
+        nearRoad |= height == kGridDive;
+        return height;
+    });
+    return {{place.x, spot.position.y, place.z}, spot.steepness, nearRoad};
+}
+
 Land::Spot Land::At(float distance, RoadSide side, float out) const {
     const Vector3 beside = road.Course().At(distance).Beside(SignOf(side) * (road.HalfWidth() + out));
-    if (float unused = 0; out > kMergedAt) return {FarCorner(beside, unused).position};
+    if (out >= kBandWidth) return OnGrid(beside);
 
     const float rows = Repeat(distance, road.Course().Length()) / kBandRow, along = rows - std::floor(rows);
     const int row = FloorToInt(rows);
     const int column = std::max(static_cast<int>(std::ranges::upper_bound(kBandColumns, out) - kBandColumns) - 1, 0);
     const float across = InverseLerp(kBandColumns[column], kBandColumns[column + 1], out);
-    auto height = [&](int onwards, int outwards) { return BandCorner(row + onwards, side, column + outwards).position.y; };
-    // On the one of the cell's two triangles that is drawn there.
-    const float slope = along > across ? height(1, 1) - height(1, 0) : height(0, 1) - height(0, 0);
-    const float climb = along > across ? height(1, 0) - height(0, 0) : height(1, 1) - height(0, 1);
-    return {{beside.x, height(0, 0) + slope * across + climb * along, beside.z},
-            std::abs(slope) / (kBandColumns[column + 1] - kBandColumns[column])};
+    const Spot spot = InCell(across, along, kBandColumns[column + 1] - kBandColumns[column],
+                             [&](int outwards, int onwards) { return BandCorner(row + onwards, side, column + outwards).position.y; });
+    return {beside.Flat() + spot.position, spot.steepness};
 }
 
 void Land::AddBand(Facets& facets, float from, float to) const {
@@ -137,21 +153,23 @@ void Land::AddBand(Facets& facets, float from, float to) const {
         facets.AddGrid(2, rows, false, [&](int column, int row) { return BandCorner(first + row, kRoadSides[column], inner); });
 }
 
-Rect Land::Extent(const RoadCourse& course) {
+// A square of whole cells, also when it is cut into tiles.
+Rect Land::ExtentOf(const RoadCourse& course) {
     Bounds all{course.At(0).position, {}};
     for (float at = 0; at < course.Length(); at += kStationSpacing) all.Include(course.At(at).position);
-    const float half = std::ceil((std::max(all.extents.x, all.extents.z) + kReach) / (2 * kGridCell)) * 2 * kGridCell;
+    const float unit = kGridCell * kTilesAcross / 2, half = std::ceil((std::max(all.extents.x, all.extents.z) + kReach) / unit) * unit;
     return {all.center.x - half, all.center.z - half, 2 * half, 2 * half};
 }
 
-void Land::AddGrid(Facets& facets, Rect area) const {
-    constexpr float kDive = 45;  // m
-    const int count = RoundToInt(area.width / kGridCell) + 1;
-    facets.AddGrid(count, count, false, [&](int column, int row) {
-        float out = 0;
-        Facets::Corner corner =
-            FarCorner({area.x + static_cast<float>(column) * kGridCell, 0, area.y + static_cast<float>(row) * kGridCell}, out);
-        if (out < kGridDivesWithin) corner.position.y = -kDive;
-        return corner;
-    });
+Facets::Corner Land::GridCorner(int column, int row) const {
+    float out = 0;
+    Facets::Corner corner = FarCorner({extent.x + static_cast<float>(column) * kGridCell, 0, extent.y + static_cast<float>(row) * kGridCell}, out);
+    if (out < kGridDivesWithin) corner.position.y = kGridDive;
+    return corner;
+}
+
+void Land::AddTile(Facets& facets, int tile) const {
+    const int cells = RoundToInt(extent.width / kGridCell) / kTilesAcross;
+    facets.AddGrid(cells + 1, cells + 1, false,
+                   [&](int column, int row) { return GridCorner(tile % kTilesAcross * cells + column, tile / kTilesAcross * cells + row); });
 }

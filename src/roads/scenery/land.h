@@ -10,18 +10,20 @@ public:
     static constexpr float kBandWidth = 215;  // m from the barrier
     static constexpr float kReach = 1700;     // m beyond the road at which the grid ends
     static constexpr float kTunnelRoof = 9;   // m above the road, where the ground over a tunnel begins
+    static constexpr int kTilesAcross = 4;    // of the grid
 
     explicit Land(const Road& road);
 
     struct Spot {
         Vector3 position;
-        float steepness = 0;  // m up or down for each metre outwards
+        float steepness = 0;   // m up or down for each metre outwards
+        bool nearRoad = false;  // far out from this part of it, but near another
     };
     Spot At(float distance, RoadSide side, float out) const;  // out: m from the barrier
 
     void AddBand(Facets& facets, float from, float to) const;  // within one section
-    void AddGrid(Facets& facets, Rect area) const;              // x and z
-    static Rect Extent(const RoadCourse& course);               // a square of whole cells, also when it is quartered twice
+    void AddTile(Facets& facets, int tile) const;
+    Rect Extent() const { return extent; }  // x and z
 
 private:
     // What verges say of one place; those of several are mixed by weights.
@@ -42,8 +44,12 @@ private:
     float HeightAtRoad(float distance, float out, float natural) const;
     float ShareWithin(RoadLevel level, float distance) const;
     Facets::Corner FarCorner(Vector3 place, float& out) const;
+    Facets::Corner GridCorner(int column, int row) const;
+    Spot OnGrid(Vector3 place) const;
+    static Rect ExtentOf(const RoadCourse& course);
 
     const Road& road;
+    Rect extent;
     List<Station> stations;
     std::vector<Facets::Corner> band;
     int rowCount = 0;

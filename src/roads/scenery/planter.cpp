@@ -20,7 +20,7 @@ Planter::Planter(const Road& road, const Land& land) : road(road), land(land) {
                 clearings.push_back({PoseOf(sight, section, copy).position.Flat(), sight.clearing});
 }
 
-Planter::Pose Planter::PoseAt(const Standing& standing, float distance, RoadSide side, float out, float* steepness) const {
+Planter::Pose Planter::PoseAt(const Standing& standing, float distance, RoadSide side, float out, Land::Spot* ground) const {
     const RoadCourse::Place place = road.Course().At(distance).Turned(side == RoadSide::Left);
     const bool builtOnRoad = standing.on == Footing::Road || standing.on == Footing::Across;
     Pose pose{place.Beside(road.HalfWidth() + out),
@@ -33,7 +33,7 @@ Planter::Pose Planter::PoseAt(const Standing& standing, float distance, RoadSide
     } else if (standing.on == Footing::Ground) {
         const Land::Spot spot = land.At(distance, side, out);
         pose.position = spot.position;
-        if (steepness) *steepness = spot.steepness;
+        if (ground) *ground = spot;
     }
     pose.position.y += standing.up;
     return pose;
@@ -88,9 +88,10 @@ void Planter::AddPlanting(Facets& facets, const Planting& planting, RoadSide sid
     for (float at = first; at < to; at += planting.every) {
         const float distance = planting.loose ? std::min(at + chance.Between(0, planting.every), to) : at;
         const float far = chance.Between(0, 1);  // loose things stand closer together near the road, where they are seen
-        float steepness = 0;
-        Pose pose = PoseAt(planting, distance, side, Lerp(planting.out.x, planting.out.y, planting.loose ? far * std::sqrt(far) : far), &steepness);
-        if (!MayGrow(planting, pose.position, steepness)) continue;
+        const float out = Lerp(planting.out.x, planting.out.y, planting.loose ? far * std::sqrt(far) : far);
+        Land::Spot ground;
+        Pose pose = PoseAt(planting, distance, side, out, &ground);
+        if (!MayGrow(planting, pose.position, ground)) continue;
 
         pose.scale *= chance.Between(planting.scale.x, planting.scale.y);
         pose.scale.y *= chance.Between(planting.tall.x, planting.tall.y);
@@ -103,10 +104,11 @@ void Planter::AddPlanting(Facets& facets, const Planting& planting, RoadSide sid
     }
 }
 
-bool Planter::MayGrow(const Planting& planting, Vector3 position, float steepness) const {
+bool Planter::MayGrow(const Planting& planting, Vector3 position, const Land::Spot& ground) const {
     constexpr float kShore = 0.8f, kSteepestSoil = 1.1f, kGlade = 0.4f;
     if (planting.on == Footing::Road) return true;
+    if (ground.nearRoad) return false;
     if (planting.on == Footing::Ground && !road.water.empty() && position.y - planting.up < kShore) return false;
-    if (planting.loose && (steepness > kSteepestSoil || Noise(position.x / 55 + planting.every, position.z / 55) < kGlade)) return false;
+    if (planting.loose && (ground.steepness > kSteepestSoil || Noise(position.x / 55 + planting.every, position.z / 55) < kGlade)) return false;
     return std::ranges::none_of(clearings, [&](const Clearing& clear) { return Distance(position.Flat(), clear.middle) < clear.radius; });
 }

@@ -26,8 +26,8 @@ private:
     void AddSights(Facets& facets, float from, float to) const;
     void AddPortals(Facets& facets, float from, float to) const;
     void AddPlanting(Facets& facets, const Planting& planting, RoadSide side, float from, float to) const;
-    bool MayGrow(const Planting& planting, Vector3 position, float steepness) const;
-    Pose PoseAt(const Standing& standing, float distance, RoadSide side, float out, float* steepness = nullptr) const;
+    bool MayGrow(const Planting& planting, Vector3 position, const Land::Spot& ground) const;
+    Pose PoseAt(const Standing& standing, float distance, RoadSide side, float out, Land::Spot* ground = nullptr) const;
 
     const Road& road;
     const Land& land;

@@ -107,10 +107,8 @@ private:
         ForEachPiece([&](float from, float to) {
             AddMesh(band, ground, [landscape = landscape, from, to](Facets& facets) { landscape->land.AddBand(facets, from, to); });
         });
-        const float size = extent.width / 4;
-        for (int tile = 0; tile < 16; ++tile) {
-            const Rect area{extent.x + size * static_cast<float>(tile % 4), extent.y + size * static_cast<float>(tile / 4), size, size};
-            const auto shape = [landscape = landscape, area](Facets& facets) { landscape->land.AddGrid(facets, area); };
+        for (int tile = 0; tile < Land::kTilesAcross * Land::kTilesAcross; ++tile) {
+            const auto shape = [landscape = landscape, tile](Facets& facets) { landscape->land.AddTile(facets, tile); };
             AddMesh(vista, ground, shape)->shadowCasting = ShadowCasting::Off;
         }
         if (!road.water.empty()) AddWater(vista);
@@ -172,7 +170,7 @@ private:
 
     const Road& road;
     std::shared_ptr<const Landscape> landscape;
-    Rect extent = Land::Extent(road.Course());
+    Rect extent = landscape->land.Extent();
     SceneObject& root;
     SceneObject& scenery = AddPart(root, "Scenery");
     Ref<RoadView> view = scenery.Add<RoadView>();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/events/stored_event.h"
-#include "engine/objects/component.h"
+#include "engine/objects/scene_object.h"
 
 // In place of an editor's buttons: gives its commands, in their order, when the scene starts.
 //
@@ -9,6 +9,7 @@
 class AuthoringCommands : public Component {
 public:
     StoredEvent<> commands;
+    Ref<SceneObject> thenActivate;  // what needs their work
 
-    void Start() { commands(); }
+    void Start();
 };
