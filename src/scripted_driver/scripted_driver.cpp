@@ -14,7 +14,7 @@
 namespace {
 
 constexpr float kLookAround = 260;   // m
-constexpr float kPlanEach = 0.1f;    // s
+constexpr float kPlanEach = 0.15f;   // s
 constexpr float kBendPull = 8;       // m/s² that it takes in a bend
 constexpr float kStickDeadZone = 0.125f;
 
@@ -44,10 +44,10 @@ public:
         drift = FlatDot(car->Velocity(), RightOf(place.forward));
         if (Time::Now() >= nextPlan) Plan();
         Pad pad{Steering()};
-        const float wanted = std::min(plan.speed, bendSpeed);
-        pad.gas = Clamp01((wanted - speed) * 0.5f + 0.5f);
-        pad.brake = Clamp01((speed - wanted - 1) * 0.3f);
-        pad.nitro = wanted > speed + 15 && std::abs(plan.lateral - place.lateral) < 1;
+        pad.gas = plan.pedal == Pedal::Gas ? Clamp01((bendSpeed - speed) * 0.5f + 0.5f) : 0;
+        pad.brake = plan.pedal == Pedal::Brake ? 1 : Clamp01((speed - bendSpeed - 1) * 0.3f);
+        pad.nitro = Time::Now() > heldBackAt + 1 && bendSpeed > speed + 10;
+        if (pad.gas < 1) heldBackAt = Time::Now();
         BackOutWhenStuck(pad);
         return pad;
     }
@@ -55,7 +55,9 @@ public:
 private:
     void Plan() {
         nextPlan = Time::Now() + kPlanEach;
-        plan = PlanWeaving({place.lateral, drift, speed, plan.lateral}, road.lanes, OtherCars());
+        if (Time::Now() > heldBackAt + 0.3) pull = Lerp(pull, Clamp((speed - plannedAtSpeed) / kPlanEach, 0.5f, 9), 0.2f);
+        plannedAtSpeed = speed;
+        plan = PlanWeaving({place.lateral, drift, speed, plan.lateral, pull}, road.lanes, OtherCars());
         bendSpeed = INFINITY;
         for (float ahead = 0; ahead < kLookAround; ahead += 20) {
             const float there = kBendPull / std::max(std::abs(road.CurvatureAt(place.along + ahead)), 1e-5f);
@@ -86,7 +88,7 @@ private:
     float Steering() {
         const float pace = std::max(speed, 8.f);
         const float mostDrift = std::min(5.f, pace * 0.3f);
-        const float wantedDrift = Clamp((plan.lateral - place.lateral) * 1.5f, -mostDrift, mostDrift);
+        const float wantedDrift = Clamp((plan.lateral - place.lateral) * 1.8f, -mostDrift, mostDrift);
         const Vector3 nose = car->Rotation() * Vector3::Forward();
         const float noseDrift = std::atan2(FlatDot(nose, RightOf(place.forward)), FlatDot(nose, place.forward)) * pace;
         const float sidePull = Clamp((wantedDrift - (drift + noseDrift) / 2) * 3.5f, -8, 8);
@@ -108,8 +110,10 @@ private:
     float speed = 0, drift = 0;  // m/s along the road and to the right
     WeavingPlan plan;
     float bendSpeed = INFINITY;  // m/s
+    float pull = 3;              // m/s², as it has lately been at full throttle
+    float plannedAtSpeed = 0;    // m/s
     float trim = 0;              // of the stick
-    double nextPlan = 0, movedAt = Time::Now(), backUntil = 0;
+    double nextPlan = 0, heldBackAt = 0, movedAt = Time::Now(), backUntil = 0;
 };
 
 bool atTheWheel = false, holdsPad = false;

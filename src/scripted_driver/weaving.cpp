@@ -4,82 +4,89 @@
 
 namespace {
 
-constexpr float kHorizon = 3.6f, kTick = 0.12f;       // s
-constexpr float kOwnHalfLength = 3.6f, kOwnHalfWidth = 1.25f;  // m, with room to spare
-constexpr float kBraking = 7, kPull = 1.5f;           // m/s²
-constexpr float kSidePull = 6, kMostDrift = 4.5f;     // m/s² and m/s of a lane change
-constexpr float kSecondChangeAt[] = {1.2f, 2.2f};     // s
-constexpr float kSlowerBy[] = {4, 8, 13, 19, 26};     // m/s
+constexpr float kMoves[] = {0.3f, 0.4f, 0.5f, 0.6f, 0.6f, 0.8f, 0.8f};  // s for which each is held
+constexpr float kTick = 0.1f;                                           // s
+constexpr float kOwnHalfLength = 2.4f, kOwnHalfWidth = 1;               // m
+constexpr float kRoomAhead = 4, kRoomBeside = 1.2f;                     // m that it likes to have
+constexpr float kRoomInTime = 0.7f;                                     // s of its closing speed, on top of that
+constexpr float kBraking = 7, kSidePull = 5;                            // m/s², less than the cars can
+constexpr float kMostDrift = 4;                                         // m/s of a lane change
+// In metres of way.
+constexpr float kTouchCosts = 1500, kChangeCosts = 1, kNewMindCosts = 2, kSpeedIsWorth = 2.5f;
 
-struct Attempt {
-    float first, second;  // laterals
-    float secondAt;       // s
-    float speed;          // m/s
+struct Way {
+    float along = 0, lateral = 0, drift = 0, speed = 0;
+    size_t lane = 0;  // at which it aims
+    float costs = 0;
+    WeavingPlan first;
+
+    float Worth() const { return along + speed * kSpeedIsWorth - costs; }
 };
 
-// s until it would touch another car.
-float FreeFor(const OwnMotion& own, const Attempt& attempt, std::span<const OtherCar> others) {
-    float along = 0, lateral = own.lateral, drift = own.drift, speed = own.speed;
-    for (float time = kTick; time < kHorizon; time += kTick) {
-        const float way = (time < attempt.secondAt ? attempt.first : attempt.second) - lateral;
-        const float mostDrift = std::min(kMostDrift, speed * 0.25f);
-        drift = MoveTowards(drift, Clamp(way * 1.8f, -mostDrift, mostDrift), kSidePull * kTick);
-        speed = MoveTowards(speed, attempt.speed, (attempt.speed < speed ? kBraking : kPull) * kTick);
-        lateral += drift * kTick;
-        along += speed * kTick;
-        for (const OtherCar& other : others) {
-            const float ahead = other.ahead + other.speed * time - along;
-            const float beside = std::abs(other.lateral + other.drift * std::min(time, 1.f) - lateral);
-            if (std::abs(ahead) > other.halfLength + kOwnHalfLength || beside > other.halfWidth + kOwnHalfWidth) continue;
-            // Who is already that near counts only when the way leads nearer; who comes from behind looks out for himself.
-            const bool inItsWay = std::abs(other.lateral - own.lateral) < other.halfWidth + kOwnHalfWidth;
-            const bool alongside = std::abs(other.ahead) < other.halfLength + kOwnHalfLength - 1.3f;
-            if (inItsWay && (other.ahead < 0 || alongside) && beside >= std::abs(other.lateral - own.lateral) - 0.05f) continue;
-            if (inItsWay && other.ahead < 0 && !alongside) continue;
-            return time;
+float Cubed(float x) { return x * x * x; }
+
+// How near it would be to another car: 0 outside of the room that it likes to have, 1 at the first touch, more inside it.
+// Who comes from behind looks out for himself.
+float Nearness(const Way& way, const OwnMotion& own, const OtherCar& other, float time) {
+    const float ahead = other.ahead + other.speed * time - way.along;
+    const float gap = std::abs(ahead) - other.halfLength - kOwnHalfLength;
+    const float closing = std::max(ahead > 0 ? way.speed - other.speed : other.speed - way.speed, 0.f);
+    const float room = kRoomAhead + closing * kRoomInTime;
+    if (gap > room) return 0;
+    if (other.ahead < -other.halfLength && std::abs(other.lateral - own.lateral) < other.halfWidth + kOwnHalfWidth) return 0;
+    const float side = std::abs(other.lateral + other.drift * std::min(time, 1.f) - way.lateral) - other.halfWidth - kOwnHalfWidth;
+    return std::clamp(1 - std::max(gap / room, side / kRoomBeside), 0.f, 2.f);
+}
+
+struct Search {
+    const OwnMotion& own;
+    std::span<const float> lanes;
+    std::span<const OtherCar> others;
+
+    Way Moved(Way way, Pedal pedal, float from, float seconds) const {
+        const float pull = pedal == Pedal::Gas ? own.pull : pedal == Pedal::Brake ? -kBraking : -1;
+        const float fear = kTouchCosts * Cubed(Clamp(own.speed / 25, 0.1f, 1));  // at a crawl it squeezes past
+        for (float time = from + kTick; time < from + seconds + kTick / 2; time += kTick) {
+            const float mostDrift = std::min(kMostDrift, way.speed * 0.25f);
+            const float wantedDrift = Clamp((lanes[way.lane] - way.lateral) * 1.6f, -mostDrift, mostDrift);
+            way.drift = MoveTowards(way.drift, wantedDrift, kSidePull * kTick);
+            way.speed = std::max(way.speed + pull * kTick, 2.f);
+            way.lateral += way.drift * kTick;
+            way.along += way.speed * kTick;
+            for (const OtherCar& other : others) way.costs += Cubed(Nearness(way, own, other, time)) * fear / (1 + time);
         }
+        return way;
     }
-    return kHorizon;
-}
 
-// m of open road in a lane, as it will be after the horizon.
-float RoomIn(float lane, const OwnMotion& own, std::span<const OtherCar> others) {
-    float room = 150;
-    for (const OtherCar& other : others)
-        if (const float ahead = other.ahead + (other.speed - own.speed) * kHorizon; ahead > 0 && other.ahead > 0 && std::abs(other.lateral - lane) < 2)
-            room = std::min(room, ahead);
-    return room;
-}
-
-struct Choice {
-    float lateral = 0, free = 0, worth = -INFINITY;
+    // Of the ways that end alike, only the best goes on.
+    std::vector<Way> Continued(const std::vector<Way>& ways, float from, float seconds) const {
+        std::map<std::tuple<size_t, long, long>, Way> best;
+        for (const Way& before : ways)
+            for (size_t lane = before.lane ? before.lane - 1 : 0; lane < std::min(before.lane + 2, lanes.size()); ++lane)
+                for (const Pedal pedal : {Pedal::Gas, Pedal::Coast, Pedal::Brake}) {
+                    Way way = before;
+                    if (std::exchange(way.lane, lane) != lane) way.costs += kChangeCosts;
+                    if (from == 0) way.first = {lanes[lane], pedal};
+                    if (from == 0 && std::abs(lanes[lane] - own.aim) > 1) way.costs += kNewMindCosts;
+                    way = Moved(way, pedal, from, seconds);
+                    const auto [kept, isNew] = best.emplace(std::tuple(lane, std::lround(way.lateral / 1.75f), std::lround(way.speed / 5)), way);
+                    if (!isNew && way.Worth() > kept->second.Worth()) kept->second = way;
+                }
+        std::vector<Way> next;
+        for (const auto& [ending, way] : best) next.push_back(way);
+        return next;
+    }
 };
-
-Choice BestAt(float speed, const OwnMotion& own, std::span<const float> lanes, std::span<const OtherCar> others) {
-    Choice best;
-    for (const float first : lanes)
-        for (const float second : lanes)
-            for (const float secondAt : kSecondChangeAt) {
-                const float free = FreeFor(own, {first, second, secondAt, speed}, others);
-                const float worth = free * 100 + RoomIn(second, own, others) * 0.04f - std::abs(first - own.aim) * 0.5f -
-                                    std::abs(second - first) * 0.9f;
-                if (worth > best.worth) best = {first, free, worth};
-            }
-    return best;
-}
 
 }  // namespace
 
 WeavingPlan PlanWeaving(const OwnMotion& own, std::span<const float> lanes, std::span<const OtherCar> others) {
-    Choice choice = BestAt(INFINITY, own, lanes, others);
-    WeavingPlan plan{choice.lateral};
-    for (const float less : kSlowerBy) {
-        if (choice.free >= kHorizon) break;
-        const float speed = std::max(own.speed - less, 3.f);
-        if (const Choice slower = BestAt(speed, own, lanes, others); slower.free >= choice.free) {
-            choice = slower;
-            plan = {slower.lateral, speed};
-        }
+    const auto aimedAt = std::ranges::min_element(lanes, {}, [&](float lane) { return std::abs(lane - own.aim); });
+    std::vector<Way> ways{{0, own.lateral, own.drift, own.speed, static_cast<size_t>(aimedAt - lanes.begin())}};
+    float time = 0;
+    for (const float seconds : kMoves) {
+        ways = Search{own, lanes, others}.Continued(ways, time, seconds);
+        time += seconds;
     }
-    return plan;
+    return std::ranges::max(ways, {}, &Way::Worth).first;
 }

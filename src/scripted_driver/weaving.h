@@ -1,4 +1,5 @@
-// How the scripted driver gets through traffic: it tries pairs of lane changes in its head, at its speed and at lower ones.
+// How the scripted driver gets through traffic: it plays the next seconds through in its head, move by move, and takes the
+// first move of the way that gets furthest without touching anybody.
 #pragma once
 
 #include "engine/standard.h"
@@ -15,11 +16,14 @@ struct OwnMotion {
     float drift = 0;    // m/s to the right
     float speed = 0;    // m/s
     float aim = 0;      // the lateral that it has chosen before
+    float pull = 2;     // m/s² at full throttle
 };
+
+enum class Pedal { Gas, Coast, Brake };
 
 struct WeavingPlan {
     float lateral = 0;
-    float speed = INFINITY;  // m/s; infinite: full throttle
+    Pedal pedal = Pedal::Gas;
 };
 
 WeavingPlan PlanWeaving(const OwnMotion& own, std::span<const float> lanes, std::span<const OtherCar> others);
