@@ -25,9 +25,9 @@ struct Way {
 
 float Cubed(float x) { return x * x * x; }
 
-// How near it would be to another car: 0 outside of the room that it likes to have, 1 at the first touch, more inside it.
+// What another car means to it: 0 outside of the room that it likes to have, 1 at a gentle touch, far more in a crash.
 // Who comes from behind looks out for himself.
-float Nearness(const Way& way, const OwnMotion& own, const OtherCar& other, float time) {
+float Danger(const Way& way, const OwnMotion& own, const OtherCar& other, float time) {
     const float ahead = other.ahead + other.speed * time - way.along;
     const float gap = std::abs(ahead) - other.halfLength - kOwnHalfLength;
     const float closing = std::max(ahead > 0 ? way.speed - other.speed : other.speed - way.speed, 0.f);
@@ -35,7 +35,8 @@ float Nearness(const Way& way, const OwnMotion& own, const OtherCar& other, floa
     if (gap > room) return 0;
     if (other.ahead < -other.halfLength && std::abs(other.lateral - own.lateral) < other.halfWidth + kOwnHalfWidth) return 0;
     const float side = std::abs(other.lateral + other.drift * std::min(time, 1.f) - way.lateral) - other.halfWidth - kOwnHalfWidth;
-    return std::clamp(1 - std::max(gap / room, side / kRoomBeside), 0.f, 2.f);
+    const float nearness = std::clamp(1 - std::max(gap / room, side / kRoomBeside), 0.f, 2.f);
+    return Cubed(nearness) * (nearness > 1 ? 1 + Cubed(std::abs(way.speed - other.speed) / 10) : 1);
 }
 
 struct Search {
@@ -53,7 +54,7 @@ struct Search {
             way.speed = std::max(way.speed + pull * kTick, 2.f);
             way.lateral += way.drift * kTick;
             way.along += way.speed * kTick;
-            for (const OtherCar& other : others) way.costs += Cubed(Nearness(way, own, other, time)) * fear / (1 + time);
+            for (const OtherCar& other : others) way.costs += Danger(way, own, other, time) * fear / (1 + time);
         }
         return way;
     }
