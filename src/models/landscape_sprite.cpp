@@ -51,12 +51,13 @@ float OutlineAt(LandscapeSprite::Outline outline, float x, float seed) {
     const auto wave = [&](float times) { return Noise(x * times + 0.37f, seed * 7.31f + times + 0.5f); };
     const float cell = std::floor(x), within = x - cell;
     switch (outline) {
-    case Flat: return 0;
-    case Hills: return Clamp01(wave(1) * 1.7f - 0.45f + wave(4) * 0.14f);
-    case Peaks: return Clamp01(1 - std::abs(wave(1) - 0.5f) * 3.2f - std::abs(wave(3.3f) - 0.5f) * 0.7f - wave(13) * 0.12f);
-    case Mesas: return Clamp01((wave(1) - 0.52f) * 22) * 0.5f + Clamp01((wave(1) - 0.42f) * 6) * 0.42f + wave(11) * 0.06f;
-    case Firs: return (1 - std::abs(within - 0.5f) * 1.3f) * (0.35f + 0.35f * Chance(cell, seed)) + wave(0.07f) * 0.5f;
-    case Towers: return within < 0.1f ? 0.05f : 0.15f + 0.85f * std::pow(Chance(cell, seed), 2.f) * (within > 0.75f ? 0.85f : 1);
+        case Flat: return 0;
+        case Hills: return Clamp01(wave(1) * 1.7f - 0.45f + wave(4) * 0.14f);
+        case Peaks: return Clamp01(1 - std::abs(wave(1) - 0.5f) * 3.2f - std::abs(wave(3.3f) - 0.5f) * 0.7f - wave(13) * 0.12f);
+        case Mesas: return Clamp01((wave(1) - 0.52f) * 22) * 0.5f + Clamp01((wave(1) - 0.42f) * 6) * 0.42f + wave(11) * 0.06f;
+        case Firs: return (1 - std::abs(within - 0.5f) * 1.3f) * (0.35f + 0.35f * Chance(cell, seed)) + wave(0.07f) * 0.5f;
+        case Towers:
+            return within < 0.1f ? 0.05f : 0.15f + 0.85f * std::pow(Chance(cell, seed), 2.f) * (within > 0.75f ? 0.85f : 1);
     }
     return 0;
 }
@@ -92,7 +93,9 @@ void PaintRoad(const LandscapeSprite& look, float x, std::vector<Pigment>& colum
         const float halfPixels = kHalfWidth * near * look.width;
         const float aside = std::abs(x - middle) * look.width / halfPixels;  // 1 at the road's edge
         if (aside > 1) continue;
-        const auto line = [&](float at) { return Clamp01((kLine - std::abs(aside - at)) * halfPixels + 0.5f) * Clamp01(near * 4); };
+        const auto line = [&](float at) {
+            return Clamp01((kLine - std::abs(aside - at)) * halfPixels + 0.5f) * Clamp01(near * 4);
+        };
         column[row].Lay(look.roadColor, Clamp01((1 - aside) * halfPixels));
         column[row].Lay(look.lineColor, line(0.92f) + (std::fmod(kDashes / near, 1.f) < 0.5f ? line(0.31f) : 0));
     }

@@ -21,8 +21,8 @@ public:
     Vector2 sunAt{0.7f, 0.45f};
     float sunRadius = 0, glowRadius = 0;  // of the height
     Color sunColor;
-    List<Ridge> ridges;                   // the farthest first
-    Color roadColor = Color::Clear();     // it runs to the horizon below the sun
+    List<Ridge> ridges;                // the farthest first
+    Color roadColor = Color::Clear();  // it runs to the horizon below the sun
     Color lineColor = Color::Clear();
 
     void OnLoaded() override;

@@ -29,7 +29,8 @@ void UserProfileAvatarUI::Init(const Ref<UserProfileAvatar>& avatar, const Ref<U
 
 void UserProfileAvatarUI::Init(const Ref<UserProfileAvatarPartBase>& part) {
     if (const auto avatar = part.As<UserProfileAvatar>()) avatarSpriteUI->Init(avatar->avatarAssetReference);
-    if (const auto frame = part.As<UserProfileAvatarFrame>(); frame && frameSpriteUI) frameSpriteUI->Init(frame->avatarFrameAssetReference);
+    if (const auto frame = part.As<UserProfileAvatarFrame>(); frame && frameSpriteUI)
+        frameSpriteUI->Init(frame->avatarFrameAssetReference);
 }
 
 void UserProfileAvatarUI::UpdateVIPImage() {

@@ -56,7 +56,8 @@ void GoToViewButton::SetButtonCategoryAndName(std::string category, std::string 
 Routine GoToViewButton::Navigate() {
     if (delay1Frame) co_await NextFrame();
     const bool isHere = GlobalVariablesHolder_SO::Instance()->IsCurrentScene(nextSceneName);
-    const SceneState state{NameOfScene(nextSceneName), New<FlowResolveNodeByInputButton>(buttonCategory, buttonName), returnOnBack};
+    const SceneState state{NameOfScene(nextSceneName), New<FlowResolveNodeByInputButton>(buttonCategory, buttonName),
+                           returnOnBack};
     UI::EventManager::GoToSceneState(state, returnToScene && !isHere, true, false, false);
 }
 
@@ -129,7 +130,9 @@ void SpoilerCategoryButton::OnEnable() {
     Apply(AllCarsDatabase_SO::Instance()->ActiveCarDatabase());
 }
 
-void SpoilerCategoryButton::OnDisable() { CarSystem::EventManager::OnActiveCarChanged -= Bind<&SpoilerCategoryButton::Apply>(this); }
+void SpoilerCategoryButton::OnDisable() {
+    CarSystem::EventManager::OnActiveCarChanged -= Bind<&SpoilerCategoryButton::Apply>(this);
+}
 
 void SpoilerCategoryButton::Apply(Ref<CarDatabase_SO> car) {
     Get<ButtonInactiveAlpha>()->SetInteractable(!car || car->HasSpoilerCatalogue());

@@ -43,7 +43,9 @@ void CurrencyButtonController::OnEventInvoked() {
     if (currencyAvailableChangedAction != Handler<bool>()) currencyAvailableChangedAction(IsCurrencyAvailable());
 }
 
-bool CurrencyButtonController::IsCurrencyAvailable() const { return CurrencyTransactionManager::CheckCurrencyAvailability(currencies); }
+bool CurrencyButtonController::IsCurrencyAvailable() const {
+    return CurrencyTransactionManager::CheckCurrencyAvailability(currencies);
+}
 
 void CurrencyButtonController::SpendOrShowCurrencyPopUp(Handler<> paid) {
     if (GlobalVariablesHolder_SO::Instance()->AnotherSceneWillBeLoaded) return;
@@ -52,7 +54,9 @@ void CurrencyButtonController::SpendOrShowCurrencyPopUp(Handler<> paid) {
     CurrencyNotAvailablePopUpHelper::ShowCurrencyNotAvailablePopUp(currencies, AnalyticsPlace(), item ? item->ItemId : "");
 }
 
-void CurrencyButtonController::Spend(Handler<> paid) { CurrencyTransactionManager::Spend(analyticItemRecord, currencies, std::move(paid)); }
+void CurrencyButtonController::Spend(Handler<> paid) {
+    CurrencyTransactionManager::Spend(analyticItemRecord, currencies, std::move(paid));
+}
 
 std::string CurrencyButtonController::AnalyticsPlace() const {
     const auto& item = analyticItemRecord.AnalyticItem;

@@ -45,7 +45,8 @@ void TabButtons::OnDisableInit() {
 
 void TabButtons::DealWithCurrentView() {
     for (const Tab& tab : viewButtons)
-        SetButtonProperties(*tab.button, std::ranges::any_of(View::Find(tab.view), [](auto& view) { return view->WillBeShown(); }));
+        SetButtonProperties(*tab.button,
+                            std::ranges::any_of(View::Find(tab.view), [](auto& view) { return view->WillBeShown(); }));
 }
 
 void TabButtons::OnViewShow(View& view, ViewBehavior behavior) {

@@ -60,7 +60,8 @@ public:
 protected:
     RectTransform* CellFrom(const Ref<T>& original, int index) {
         auto fill = [&](T& cell) { Init(cell, index); };
-        return static_cast<RectTransform*>(ElementBaseInstantiationHelper::InstantiateElementBaseOnPool(original, fill, true)->transform);
+        return static_cast<RectTransform*>(
+            ElementBaseInstantiationHelper::InstantiateElementBaseOnPool(original, fill, true)->transform);
     }
 };
 

@@ -19,7 +19,8 @@ void GeneralUIViewManager::OnEnable() {
     Common::EventManager::OnLanguageChanged += Bind<&GeneralUIViewManager::OnLanguageChanged>(this);
     UI::EventManager::OnGetActiveViewList += Bind<&GeneralUIViewManager::OnGetActiveViewList>(this);
     Loop::OnQuit += Bind<&GeneralUIViewManager::CustomOnDisable>(this);
-    Common::EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, this, Bind<&GeneralUIViewManager::CustomOnDisable>(this));
+    Common::EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, this,
+                                                     Bind<&GeneralUIViewManager::CustomOnDisable>(this));
 }
 
 void GeneralUIViewManager::CustomOnDisable() {

@@ -11,8 +11,8 @@ ActiveViewList::iterator FindView(ActiveViewList& list, const View& view) {
 
 namespace Quenbrel::UI::EventManager {
 
-Ref<PopUpReference> AddPopUpToQueue(const std::string& popupName, Ref<Object> data, bool automatic, bool mainMenuOnly, int priority,
-                                    bool onlyOnce) {
+Ref<PopUpReference> AddPopUpToQueue(const std::string& popupName, Ref<Object> data, bool automatic, bool mainMenuOnly,
+                                    int priority, bool onlyOnce) {
     return AddPopUpToQueueWithPrefab(popupName, New<PopupNameStringInstantiateReference>(popupName), std::move(data), automatic,
                                      mainMenuOnly, priority, onlyOnce);
 }
@@ -33,7 +33,8 @@ void ShowYesNoPopUpWithLocalizeKey(Action onYes, const std::string& messageKey, 
 }
 
 void ShowYesNoPopUpWithLocalize(Action onYes, std::string message, std::string header) {
-    AddPopUpToQueue(PopUpNameStrings::YesAndNo, YesNoPopUpData::GetInstanceWithLocalize(std::move(onYes), std::move(message), std::move(header)));
+    AddPopUpToQueue(PopUpNameStrings::YesAndNo,
+                    YesNoPopUpData::GetInstanceWithLocalize(std::move(onYes), std::move(message), std::move(header)));
 }
 
 void ShowInfoPopUp(std::string header, std::string message, bool automatic, Action onClose, bool mainMenuOnly) {

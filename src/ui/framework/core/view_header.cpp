@@ -50,13 +50,15 @@ void ViewHeaderAndBackButtonController::FirstInit() {
 
 void ViewHeaderAndBackButtonController::OnEnableInit() {
     ElementBase::OnEnableInit();
-    Quenbrel::UI::EventManager::OnViewHeaderAndBackButtonComponenetTriggered += Bind<&ViewHeaderAndBackButtonController::OnTriggered>(this);
+    Quenbrel::UI::EventManager::OnViewHeaderAndBackButtonComponenetTriggered +=
+        Bind<&ViewHeaderAndBackButtonController::OnTriggered>(this);
     ApplyCurrent(false);
 }
 
 void ViewHeaderAndBackButtonController::OnDisableInit() {
     ElementBase::OnDisableInit();
-    Quenbrel::UI::EventManager::OnViewHeaderAndBackButtonComponenetTriggered -= Bind<&ViewHeaderAndBackButtonController::OnTriggered>(this);
+    Quenbrel::UI::EventManager::OnViewHeaderAndBackButtonComponenetTriggered -=
+        Bind<&ViewHeaderAndBackButtonController::OnTriggered>(this);
     PlaceTargets(false);
 }
 
@@ -86,6 +88,10 @@ void ViewHeaderAndBackButtonController::PlaceTargets(bool animate) {
         auto place = [target](float at) { target->SetAnchoredPosition({at, target->AnchoredPosition().y}); };
         KillTweens(target);
         if (!animate) place(x);
-        else TweenValue<float>(target->AnchoredPosition().x, x, slideDuration, place)->SetEase(slideEase)->SetUnscaled()->SetTarget(target);
+        else
+            TweenValue<float>(target->AnchoredPosition().x, x, slideDuration, place)
+                ->SetEase(slideEase)
+                ->SetUnscaled()
+                ->SetTarget(target);
     }
 }

@@ -30,10 +30,10 @@ public:
 class ViewHeaderAndBackButtonController : public ElementBase {
 public:
     Ref<SceneObject> backButton;
-    Ref<Label> headerText;                   // may be empty
-    Ref<RectTransform> slideAnchor;          // where the first of the others stands beside the button
-    List<Ref<RectTransform>> slideTargets;   // move up while the button is hidden
-    float slideDuration = 0.25f;             // s
+    Ref<Label> headerText;                  // may be empty
+    Ref<RectTransform> slideAnchor;         // where the first of the others stands beside the button
+    List<Ref<RectTransform>> slideTargets;  // move up while the button is hidden
+    float slideDuration = 0.25f;            // s
     Ease slideEase = Ease::OutCubic;
 
     void FirstInit() override;

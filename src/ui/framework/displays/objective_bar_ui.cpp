@@ -103,7 +103,8 @@ void ObjectiveBarUI::Refresh() {
     if (completedParent) completedParent->SetActive(context.IsAlreadyEarned);
     if (prizeParent) prizeParent->SetActive(!context.IsAlreadyEarned);
     const bool missed = context.IsFinalResult && !AllAchieved();
-    for (const auto& prize : prizeTexts) prize->SetAlpha(missed ? UIConstants_SO::Instance()->objectiveVisuals.prizeFailedAlpha : 1);
+    for (const auto& prize : prizeTexts)
+        prize->SetAlpha(missed ? UIConstants_SO::Instance()->objectiveVisuals.prizeFailedAlpha : 1);
     if (animatedTriangles) animatedTriangles->SetActive(achievedNow && !context.IsAlreadyEarned);
 }
 

@@ -24,7 +24,7 @@ struct PlatformSceneObjectActivateData {
 
 class PlatformUIObjectHandler : public Component {
 public:
-    bool isManualInit = false;  // it waits for Handle
+    bool isManualInit = false;                            // it waits for Handle
     PlatformSceneObjectActivateData AndroidSceneObjects;  // the game takes itself for this one everywhere
     PlatformSceneObjectActivateData iOSSceneObjects, StandaloneSceneObjects;
 

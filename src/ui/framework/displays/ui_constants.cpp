@@ -50,7 +50,8 @@ DESCRIBE(UIConstants_SO) {
 
 namespace {
 template <class Controller, class Item>
-Ref<RewardBaseUI> SpawnBy(const Ref<Controller>& controller, const Item& item, Transform* parent, RewardSpawns* spawns, bool enabled) {
+Ref<RewardBaseUI> SpawnBy(const Ref<Controller>& controller, const Item& item, Transform* parent, RewardSpawns* spawns,
+                          bool enabled) {
     return controller ? controller->SpawnCard(item, parent, spawns, enabled) : nullptr;
 }
 }  // namespace
@@ -70,7 +71,8 @@ Ref<RewardBaseUI> RewardPrefabSettings::SpawnReward(const Ref<Reward_Base>& item
     return isKnown ? SpawnOneTimeReward(item, parent, spawns, enabled) : nullptr;
 }
 
-Ref<RewardBaseUI> RewardPrefabSettings::SpawnCard(const Ref<Card>& item, Transform* parent, RewardSpawns* spawns, bool enabled) const {
+Ref<RewardBaseUI> RewardPrefabSettings::SpawnCard(const Ref<Card>& item, Transform* parent, RewardSpawns* spawns,
+                                                  bool enabled) const {
     const std::pair<CardType, const Ref<RewardCardsController>&> byType[] = {
         {CardType::CAR, carCardsController},
         {CardType::PERFORMANCE_PART, performancePartCardssController},
@@ -84,12 +86,13 @@ Ref<RewardBaseUI> RewardPrefabSettings::SpawnCard(const Ref<Card>& item, Transfo
     return {};
 }
 
-Ref<RewardBaseUI> RewardPrefabSettings::SpawnPack(const Ref<CardPack>& pack, Transform* parent, RewardSpawns* spawns, bool enabled) const {
+Ref<RewardBaseUI> RewardPrefabSettings::SpawnPack(const Ref<CardPack>& pack, Transform* parent, RewardSpawns* spawns,
+                                                  bool enabled) const {
     return SpawnBy(rewardPackController, pack, parent, spawns, enabled);
 }
 
-Ref<RewardBaseUI> RewardPrefabSettings::SpawnSeasonPassPremium(const Ref<Reward_Base>& item, Transform* parent, RewardSpawns* spawns,
-                                                               bool enabled) const {
+Ref<RewardBaseUI> RewardPrefabSettings::SpawnSeasonPassPremium(const Ref<Reward_Base>& item, Transform* parent,
+                                                               RewardSpawns* spawns, bool enabled) const {
     return SpawnBy(rewardSeasonPassPremiumController, item, parent, spawns, enabled);
 }
 

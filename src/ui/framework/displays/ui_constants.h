@@ -20,8 +20,10 @@ struct RewardPrefabSettings {
     Ref<RewardBaseUI> SpawnReward(const Ref<Reward_Base>& item, Transform* parent, RewardSpawns* spawns, bool enabled) const;
     Ref<RewardBaseUI> SpawnCard(const Ref<Card>& item, Transform* parent, RewardSpawns* spawns, bool enabled) const;
     Ref<RewardBaseUI> SpawnPack(const Ref<CardPack>& pack, Transform* parent, RewardSpawns* spawns, bool enabled) const;
-    Ref<RewardBaseUI> SpawnSeasonPassPremium(const Ref<Reward_Base>& item, Transform* parent, RewardSpawns* spawns, bool enabled) const;
-    Ref<RewardBaseUI> SpawnOneTimeReward(const Ref<Reward_Base>& item, Transform* parent, RewardSpawns* spawns, bool enabled) const;
+    Ref<RewardBaseUI> SpawnSeasonPassPremium(const Ref<Reward_Base>& item, Transform* parent, RewardSpawns* spawns,
+                                             bool enabled) const;
+    Ref<RewardBaseUI> SpawnOneTimeReward(const Ref<Reward_Base>& item, Transform* parent, RewardSpawns* spawns,
+                                         bool enabled) const;
 };
 
 struct OneTimeRewardInfo {

@@ -16,7 +16,8 @@ DESCRIBE(LoadingPopupRemoteOP) { FIELD(progress); }
 void AdditiveSceneLoadingPopup::FirstInit() {
     PopUpBase::FirstInit();
     List<SceneInfo> scenes;
-    for (SceneNames scene : Data()->sceneNamesToLoad) scenes.push_back(GlobalConstantsHolder_SO::Instance()->sceneNames.At(scene));
+    for (SceneNames scene : Data()->sceneNamesToLoad)
+        scenes.push_back(GlobalConstantsHolder_SO::Instance()->sceneNames.At(scene));
     controller = New<AdditiveSceneLoaderController>(std::move(scenes), false);
     progressor->SetValue(0, true);
     StartRoutine(StartSceneLoading());

@@ -20,7 +20,8 @@ bool ConsentHold::HoldsReady() const { return BootConsentHold::HoldReady(IsPendi
 
 bool ConsentHold::HoldsHeavyStep() const {
     const auto isPromptVisible = [] { return Consent()->IsConsentPromptVisible(); };
-    return BootConsentHold::HoldHeavyStep(IsPending(), BootConsentHold::PromptSharesMainThread, isPromptVisible, uncoveredSeconds);
+    return BootConsentHold::HoldHeavyStep(IsPending(), BootConsentHold::PromptSharesMainThread, isPromptVisible,
+                                          uncoveredSeconds);
 }
 
 Routine ConsentHold::While(bool (ConsentHold::*holds)() const) {

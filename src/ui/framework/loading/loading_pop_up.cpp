@@ -254,5 +254,6 @@ void LoadingPopup::OnEvent() {
 
 void LoadingPopup::UpdateProgress() {
     const float loaded = std::min(load->progress / kReadyToActivate, 1.f);
-    progressor->SetValue((loaded + static_cast<float>(incomingEventCount)) / static_cast<float>(requiredEventCount + 1) * kLoadShare);
+    progressor->SetValue((loaded + static_cast<float>(incomingEventCount)) / static_cast<float>(requiredEventCount + 1) *
+                         kLoadShare);
 }

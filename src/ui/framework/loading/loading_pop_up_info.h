@@ -11,7 +11,7 @@ class LoadingPopupInfo : public ElementBase {
 public:
     Ref<Picture> backgroundImage;  // stays off while its picture is not there
     Ref<Label> messageText;
-    List<std::string> tipKeys;     // one of these is the message, in turn
+    List<std::string> tipKeys;  // one of these is the message, in turn
     int activeImageIndex = -1;
 
     void OnEnableInit() override;

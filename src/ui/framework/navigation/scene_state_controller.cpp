@@ -34,7 +34,8 @@ void SceneStateController::OnEnable() {
     UI::EventManager::OnGoToSceneState += Bind<&SceneStateController::LoadSceneSate>(this);
     Common::EventManager::OnLoadScene += Bind<&SceneStateController::ShowLoadingPopup>(this);
     Common::EventManager::OnWillStartLoadingScene += Bind<&SceneStateController::OnWillStartLoadingScene>(this);
-    Common::EventManager::OnSceneReadyToPlay.Register(Bind<&SceneStateController::OnSceneReadyToPlayEarly>(this), kBeforeAllOthers);
+    Common::EventManager::OnSceneReadyToPlay.Register(Bind<&SceneStateController::OnSceneReadyToPlayEarly>(this),
+                                                      kBeforeAllOthers);
     OnExecuteBackOnNode += Bind<&SceneStateController::ExecuteBackOnNode>(this);
     storeBackToPreviousNode->Attach(activeGraph());
 }
@@ -66,7 +67,8 @@ void SceneStateController::ShowLoadingPopup(std::string sceneName) {
                                 New<LoadingPopupData>(std::move(sceneName)));
 }
 
-void SceneStateController::LoadSceneSate(const SceneState& state, bool returnToScene, bool returnToNode, bool clearStack, bool loadAgain) {
+void SceneStateController::LoadSceneSate(const SceneState& state, bool returnToScene, bool returnToNode, bool clearStack,
+                                         bool loadAgain) {
     const auto retry = [=, self = Ref<SceneStateController>(this)] {
         if (self) self->LoadSceneSate(state, returnToScene, returnToNode, clearStack, loadAgain);
     };

@@ -45,7 +45,8 @@ void CurrencyNotAvailablePopUpHelper::ShowCurrencyNotAvailablePopUp(const Ref<Cu
     else UI::EventManager::ShowLocalCurrencyNotAvailablePopup(*local);
 }
 
-void CurrencyNotAvailablePopUpHelper::LogNotAvailable(const Ref<Currency>& price, const std::string& place, const std::string& itemId) {
+void CurrencyNotAvailablePopUpHelper::LogNotAvailable(const Ref<Currency>& price, const std::string& place,
+                                                      const std::string& itemId) {
     const Ref<LocalCurrencyBase> local = price.As<LocalCurrencyBase>();
     const auto analytics = AnalyticsManager::Instance();
     if (!local || !analytics) return;

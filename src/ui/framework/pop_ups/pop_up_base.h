@@ -22,8 +22,10 @@ public:
 
     void SetData(Ref<PopUpReference> reference, Ref<Object> next);
     template <class T>
-    Ref<T> GetData() const { return data.As<T>(); }
-    void HideWithEvent();  // closes it; buttons call it by name
+    Ref<T> GetData() const {
+        return data.As<T>();
+    }
+    void HideWithEvent();                                                 // closes it; buttons call it by name
     void EnableWithPopUp(const Ref<ViewManagerBase>& view, bool wanted);  // that came or went while it was disabled
 
     void FirstInit() override;

@@ -100,7 +100,8 @@ PopUpManager::Request PopUpManager::OnOpenPopUp(std::string name, Template from,
     return request;
 }
 
-PopUpManager::Request PopUpManager::OnAddPopUpToQueue(std::string name, Template from, Ref<Object> data, PopUpConditions conditions) {
+PopUpManager::Request PopUpManager::OnAddPopUpToQueue(std::string name, Template from, Ref<Object> data,
+                                                      PopUpConditions conditions) {
     if (conditions.onlyOnce)
         for (const auto& front : queue.GetTopValues())
             if (front.value->PopUpName == name) return front.value;

@@ -61,7 +61,7 @@ private:
     void OnUIViewShow(View& view);
     void OnUIViewHide(View& view);
 
-    PopUpQueue queue;                 // the current one is still in it
+    PopUpQueue queue;  // the current one is still in it
     Request currentQueuePopUp;
     List<Request> uiAllActivePopups;  // from their enable to the end of their hide
     List<Ref<IUpdateInit>> updatedPopups;

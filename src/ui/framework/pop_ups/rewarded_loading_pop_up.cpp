@@ -27,7 +27,8 @@ void RewardedLoadingPopUp::FirstInit() {
 
 void RewardedLoadingPopUp::OnRewardedReady() {
     if (std::exchange(isRewardedVideoReady, true)) return;  // the service has fetched the next one already
-    if (const auto analytics = AnalyticsManager::Instance()) analytics->LogRewardedLoaded(static_cast<float>(Time::Real() - requestedAt));
+    if (const auto analytics = AnalyticsManager::Instance())
+        analytics->LogRewardedLoaded(static_cast<float>(Time::Real() - requestedAt));
     StoreSystem::EventManager::ShowRewardedVideo(Data()->analyticItemRecord, Data()->onSuccessCallback);
 }
 

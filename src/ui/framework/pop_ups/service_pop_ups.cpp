@@ -19,7 +19,8 @@ namespace {
 [[clang::no_destroy]] Subscriptions services;
 
 void OnTryShowRewardedVideo(const AnalyticItemRecord& record, Handler<> watched) {
-    UI::EventManager::OpenPopUp(PopUpNameStrings::RewardedLoadingPopUp, New<RewardedLoadingPopUpData>(record, std::move(watched)));
+    UI::EventManager::OpenPopUp(PopUpNameStrings::RewardedLoadingPopUp,
+                                New<RewardedLoadingPopUpData>(record, std::move(watched)));
 }
 
 void OnShowAndGiveRewards(const List<Ref<Reward_Base>>& rewards, const AnalyticItemSource& source, const RewardDisplay& display) {

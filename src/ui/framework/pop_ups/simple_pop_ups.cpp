@@ -52,7 +52,8 @@ YesNoPopUpData::YesNoPopUpData(std::function<void()> onYes, const std::string& m
       messageLocalize(LocalizationHelper::GetTranslation(messageKey)),
       headerLocalize(LocalizationHelper::GetTranslation(headerKey)) {}
 
-Ref<YesNoPopUpData> YesNoPopUpData::GetInstanceWithLocalize(std::function<void()> onYes, std::string message, std::string header) {
+Ref<YesNoPopUpData> YesNoPopUpData::GetInstanceWithLocalize(std::function<void()> onYes, std::string message,
+                                                            std::string header) {
     Ref<YesNoPopUpData> made = New<YesNoPopUpData>(std::move(onYes), "", "");
     made->messageLocalize = std::move(message);
     made->headerLocalize = std::move(header);
@@ -91,7 +92,9 @@ void AppStateSuccessPopUp::OnDisableInit() {
 
 void AppStateSuccessPopUp::SetUI() {
     const bool signedIn = PlatformPlayer::Get().IsSignedIn();
-    auto translate = [](const char* key) { return LocalizationHelper::GetTranslation(key, {{"X", StringHelper::PlatformSocialName}}); };
+    auto translate = [](const char* key) {
+        return LocalizationHelper::GetTranslation(key, {{"X", StringHelper::PlatformSocialName}});
+    };
     platformNameText->SetText(translate("PLATFORM_LOGIN_HEADER"));
     platformLoginDetailText->SetText(translate(signedIn ? "PLATFORM_LOGIN_SUCCESS_DESC" : "PLATFORM_LOGIN_FAIL_DESC"));
     platformLoginImage->SetSprite(signedIn ? successSprite : failSprite);

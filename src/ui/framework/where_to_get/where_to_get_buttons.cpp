@@ -60,13 +60,13 @@ Ref<ChapterHolder_SO> ChapterOf(const Race_SO_Base& race) {
 
 const char* StoreNavigationHelper::GetStoreFlowNodeName(StoreCategory category) {
     switch (category) {
-    case StoreCategory::MISC: return "Misc";
-    case StoreCategory::FOR_YOU: return "Offers";
-    case StoreCategory::FREE_REWARDS: return "Free Rewards";
-    case StoreCategory::DEALS: return "Featured";
-    case StoreCategory::SEASON_BUNDLE: return "Season Packs";
-    case StoreCategory::BLUEPRINT_STORE: return "Blueprint Store";
-    default: return "Pack Store";
+        case StoreCategory::MISC: return "Misc";
+        case StoreCategory::FOR_YOU: return "Offers";
+        case StoreCategory::FREE_REWARDS: return "Free Rewards";
+        case StoreCategory::DEALS: return "Featured";
+        case StoreCategory::SEASON_BUNDLE: return "Season Packs";
+        case StoreCategory::BLUEPRINT_STORE: return "Blueprint Store";
+        default: return "Pack Store";
     }
 }
 
@@ -110,7 +110,8 @@ void AllCarStoreWhereToGetButton::OnDisableInit() {
 
 void StoreItemWhereToGetButton::OnClick() {
     for (const auto& [category, items] : StoreVariables_SO::Instance()->storeCategories)
-        if (items.Contains(_cardResource.As<StoreItem>())) return GoToMenuNode(StoreNavigationHelper::GetStoreFlowNodeName(category));
+        if (items.Contains(_cardResource.As<StoreItem>()))
+            return GoToMenuNode(StoreNavigationHelper::GetStoreFlowNodeName(category));
     GoToMenuNode(StoreNavigationHelper::GetStoreFlowNodeName({}));
 }
 
@@ -131,11 +132,11 @@ bool RaceSOWhereToGetButton::IsInteractable() const {
 std::string_view RaceSOWhereToGetButton::GetNodeName(const Ref<RaceCategoryListHolder_SO>& series) {
     if (AllRaceListHolders_SO::Instance()->GetEvent(series)) return EventsNode;
     switch (series->raceCategory) {
-    case RaceCategory::FastBuck: return FastBuckRacesNode;
-    case RaceCategory::Career: return CareerRacesNode;
-    case RaceCategory::ClickBait:
-    case RaceCategory::SkillMoves: return SideProjectsRacesNode;
-    default: return ChapterNode;
+        case RaceCategory::FastBuck: return FastBuckRacesNode;
+        case RaceCategory::Career: return CareerRacesNode;
+        case RaceCategory::ClickBait:
+        case RaceCategory::SkillMoves: return SideProjectsRacesNode;
+        default: return ChapterNode;
     }
 }
 
@@ -174,7 +175,8 @@ void RunningOfferWhereToGetButton::OnClick() {
     RunningOfferBase& offer = Offer();
     const auto window = New<ResourcePopupInstantiateReference>(offer.Offer->offerVisualContent.popupPrefabReference);
     if (window->GetObject())
-        return void(UI::EventManager::AddPopUpToQueueV2(offer.OfferName, window, New<OfferPopUpData>(&offer, "where_to_get"), {}));
+        return void(
+            UI::EventManager::AddPopUpToQueueV2(offer.OfferName, window, New<OfferPopUpData>(&offer, "where_to_get"), {}));
     GoToMenuNode(StoreNavigationHelper::GetStoreFlowNodeName(offer.Offer->storeCategory));
     ClosePopUp();  // it would lie over the page
 }

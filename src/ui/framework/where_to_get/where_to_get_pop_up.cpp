@@ -51,7 +51,8 @@ void WhereToGetPopUp::OnEnableInit() {
         allRewardCardsController->SpawnCard(Data()->card);
         allRewardCardsController->OnEnableInit();
     }
-    if (std::string header = LocalizationHelper::GetTranslation("STORE/WHERE TO GET"); !header.empty()) headerText->SetText(header);
+    if (std::string header = LocalizationHelper::GetTranslation("STORE/WHERE TO GET"); !header.empty())
+        headerText->SetText(header);
     SpawnButtons();
     if (nowhereText) nowhereText->SetActive(whereToGetButtons.empty());
 }
@@ -79,8 +80,8 @@ void WhereToGetPopUp::SpawnButtons() {
     for (const auto& source : Ordered(ReferenceManager_Global::Instance()->cardResourceManager->GetCarCardResources(card))) {
         const Color color = rowColors.empty() ? Color::White() : rowColors[whereToGetButtons.size() % rowColors.size()];
         const auto fill = [&](WhereToGetButtonBase& row) { row.Init(source.resource, card, popUpReference, color); };
-        whereToGetButtons.push_back(
-            ElementBaseInstantiationHelper::InstantiateElementBase(TemplateFor(source.resource), fill, contentTransform.Get(), true));
+        whereToGetButtons.push_back(ElementBaseInstantiationHelper::InstantiateElementBase(TemplateFor(source.resource), fill,
+                                                                                           contentTransform.Get(), true));
     }
 }
 
@@ -102,5 +103,6 @@ Ref<WhereToGetButtonBase> WhereToGetPopUp::TemplateFor(const Ref<ICardResource>&
 void CarWhereToGetButton::OnClick() {
     Button_Base::OnClick();
     if (carDatabaseSo)
-        Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::WhereToGetPopUp, New<WhereToGetPopUpData>(New<CarCard>(carDatabaseSo)));
+        Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::WhereToGetPopUp,
+                                                    New<WhereToGetPopUpData>(New<CarCard>(carDatabaseSo)));
 }

@@ -7,7 +7,8 @@ class RunningOfferBase;
 
 class OfferPopUpData : public Object {
 public:
-    OfferPopUpData(Ref<RunningOfferBase> offer, std::string place) : RunningOffer(std::move(offer)), PopupOpenPlace(std::move(place)) {}
+    OfferPopUpData(Ref<RunningOfferBase> offer, std::string place)
+        : RunningOffer(std::move(offer)), PopupOpenPlace(std::move(place)) {}
 
     const Ref<RunningOfferBase> RunningOffer;
     const std::string PopupOpenPlace;  // for the analytics

@@ -40,7 +40,8 @@ void CarInfoBaseUI::Init(const Ref<CarModel_SO>& model) const {
     if (carBrandText) carBrandText->SetText(model->CarBrandString());
     if (carClassUI) carClassUI->SetCarClass(model->carClass);
     if (carLogoImage) carLogoImage->SetSprite(useBigLogo ? model->CarBrandBigLogo() : model->CarBrandSmallLogo());
-    if (carImage) carImage->Init(useLargeCarImage && !model->carLargeImage.empty() ? model->carLargeImage : model->carDefaultThumbnail);
+    if (carImage)
+        carImage->Init(useLargeCarImage && !model->carLargeImage.empty() ? model->carLargeImage : model->carDefaultThumbnail);
 }
 
 void CarInfoBaseUI::Init(const Ref<CarDatabase_SO>& car) const {

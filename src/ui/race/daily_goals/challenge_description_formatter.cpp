@@ -19,10 +19,8 @@ constexpr Wording kTypesOfOne[] = {
     {"race.finish", "FINISH_1_RACE", "Finish 1 race"},
 };
 constexpr Wording kTypes[] = {
-    {"race.win", "WIN_X_RACES", "Win {0} races"},
-    {"car.upgrade", "UPGRADE_X_TIMES", "Upgrade any car {0} times"},
-    {"race.finish", "FINISH_X_RACES", "Finish {0} races"},
-    {"race.win.streak", "WIN_X_RACE_IN_ROW", "Win {0} races in a row"},
+    {"race.win", "WIN_X_RACES", "Win {0} races"},          {"car.upgrade", "UPGRADE_X_TIMES", "Upgrade any car {0} times"},
+    {"race.finish", "FINISH_X_RACES", "Finish {0} races"}, {"race.win.streak", "WIN_X_RACE_IN_ROW", "Win {0} races in a row"},
     {"currency.earn", "EARN_X_CASH", "Earn {0} cash"},
 };
 constexpr Wording kStats[] = {
@@ -45,7 +43,9 @@ const Wording* FindWording(std::span<const Wording> table, std::string_view kind
     return found == table.end() ? nullptr : &*found;
 }
 
-bool IsOfStat(const ChallengeViewData& challenge) { return challenge.TypeId == "race.stat.best" || challenge.TypeId == "race.stat.total"; }
+bool IsOfStat(const ChallengeViewData& challenge) {
+    return challenge.TypeId == "race.stat.best" || challenge.TypeId == "race.stat.total";
+}
 
 const Wording* WordingOf(const ChallengeViewData& challenge) {
     if (IsOfStat(challenge)) return FindWording(kStats, challenge.GetParameter("stat"));
@@ -58,7 +58,8 @@ int InSpeedUnit(double kmh) { return UnitHelper::GetSpeedUnitBasedOnMeasurementS
 
 std::string NumberOf(const ChallengeViewData& challenge) {
     if (challenge.TypeId == "race.condition") return challenge.GetParameter("maxPatientBpm");
-    if (IsOfStat(challenge) && challenge.GetParameter("stat") == "topSpeedKmh") return std::to_string(InSpeedUnit(challenge.TargetValue));
+    if (IsOfStat(challenge) && challenge.GetParameter("stat") == "topSpeedKmh")
+        return std::to_string(InSpeedUnit(challenge.TargetValue));
     return StringHelper::Score(static_cast<int64_t>(challenge.TargetValue));
 }
 
@@ -68,7 +69,8 @@ std::string ChallengeDescriptionFormatter::GetDescription(const ChallengeViewDat
     const Wording* wording = WordingOf(challenge);
     if (!wording) return challenge.DefinitionId;
     const std::string number = NumberOf(challenge), unit = UnitHelper::GetSpeedUnitLocalizationBasedOnMeasurementSettings();
-    const std::string text = LocalizationHelper::GetTranslation(std::string("CHALLENGES/") + wording->key, {{"Number", number}, {"Unit", unit}});
+    const std::string text =
+        LocalizationHelper::GetTranslation(std::string("CHALLENGES/") + wording->key, {{"Number", number}, {"Unit", unit}});
     return IsBlank(text) ? Format(wording->fallback, number, unit) : text;
 }
 

@@ -38,7 +38,9 @@ void ChallengeProgressRowBase::Refresh(ChallengeViewData shown) {
 }
 
 void ChallengeProgressRowBase::SetChallengeName() { nameText->SetText(ChallengeDescriptionFormatter::GetDescription(challenge)); }
-void ChallengeProgressRowBase::UpdateCompleteState() { completedPanel->SetActive(challenge.State == ChallengeProgressState::Completed); }
+void ChallengeProgressRowBase::UpdateCompleteState() {
+    completedPanel->SetActive(challenge.State == ChallengeProgressState::Completed);
+}
 
 void DailyGoalProgressRow::OnEnableInit() {
     ChallengeProgressRowBase::OnEnableInit();

@@ -76,9 +76,11 @@ void DailyGoalsViewManager::RenderBoard(const ChallengeBoardRefreshResult& resul
     const ChallengeBoardViewData* board = result.Board();
     if (!board || !result.Period) return LogError("Daily challenge board could not be opened.");
     if (board->Slots.Count() != kExpected)
-        return LogError(Format("Daily challenge board returned {0} challenges; {1} were expected.", board->Slots.Count(), kExpected));
+        return LogError(
+            Format("Daily challenge board returned {0} challenges; {1} were expected.", board->Slots.Count(), kExpected));
 
-    counterTimeTextSetter->Init(UnbiasedTimerObject::CreateTimerObject("daily-board:" + board->PeriodId, result.Period->EndsAtUtc));
+    counterTimeTextSetter->Init(
+        UnbiasedTimerObject::CreateTimerObject("daily-board:" + board->PeriodId, result.Period->EndsAtUtc));
     counterTimeTextSetter->OnEnableInit();
     List<ChallengeViewData> goals;
     for (const ChallengeBoardSlotViewData& slot : board->Slots) {
@@ -93,7 +95,8 @@ void DailyGoalsViewManager::ShowCompletionReward() {
     const DailyGoalsRewards_SO& reward = *dailyGoalsRewardsSo;
     const bool isCash = reward.completionRewardCurrency == DailyCompletionRewardCurrency::Cash;
     const LocalCurrencyType type = isCash ? LocalCurrencyType::CASH : LocalCurrencyType::GOLD;
-    const std::string usual = UIElementsConstantsHolder_SO::Instance()->GetLocalCurrencySprite(type, reward.completionRewardAmount);
+    const std::string usual =
+        UIElementsConstantsHolder_SO::Instance()->GetLocalCurrencySprite(type, reward.completionRewardAmount);
     const std::string amount = StringHelper::Score(reward.completionRewardAmount);
     mainRewardImage->Init(reward.completionRewardSprite.empty() ? usual : reward.completionRewardSprite);
     completionRewardIcon->Init(reward.completionRewardIconSprite);
@@ -104,10 +107,10 @@ void DailyGoalsViewManager::ShowCompletionReward() {
 
 void DailyGoalsViewManager::AddRow(const ChallengeViewData& challenge) {
     const int place = instantiatedPrefabs.Count();
-    const Ref<DailyGoalProgressRow> row =
-        place < authoredRows.Count()
-            ? authoredRows[place]
-            : ElementBaseInstantiationHelper::InstantiateElementBaseOnPool(dailyGoalProgressRowPrefab, {}, spawnTransform.Get(), false);
+    const Ref<DailyGoalProgressRow> row = place < authoredRows.Count()
+                                              ? authoredRows[place]
+                                              : ElementBaseInstantiationHelper::InstantiateElementBaseOnPool(
+                                                    dailyGoalProgressRowPrefab, {}, spawnTransform.Get(), false);
     row->object->SetActive(true);
     row->Init(challenge, rowColors.empty() ? Color::White() : rowColors[place % rowColors.Count()]);
     row->OnEnableInit();
@@ -149,7 +152,9 @@ void DailyGoalsViewManager::OnChallengeChanged(const ChallengeSessionChange& cha
 void DailyGoalsViewManager::UpdateClaims() {
     claimAllButton.SetInteractable(!GetClaimableChallengeIds().empty());
     if (boardInstanceIds.empty()) return;
-    const ChallengeClaimResult result = DailyChallengeService::TryClaimCompletionReward(dailyGoalsRewardsSo->BuildCompletionReward());
-    if (result.Status == ChallengeClaimStatus::GrantFailed) LogError("Daily completion reward could not be granted: " + result.Error);
+    const ChallengeClaimResult result =
+        DailyChallengeService::TryClaimCompletionReward(dailyGoalsRewardsSo->BuildCompletionReward());
+    if (result.Status == ChallengeClaimStatus::GrantFailed)
+        LogError("Daily completion reward could not be granted: " + result.Error);
     if (completionClaimed) completionClaimed->SetActive(DailyChallengeService::IsCompletionRewardClaimed());
 }

@@ -19,7 +19,8 @@ DESCRIBE(RaceButton) { FIELD(difficulty); }
 
 void RaceEntryButton::ShowEntryPrice(const Ref<Race_SO_Base>& race, std::string source) {
     currencyButtonController->Init(race ? race->entryPrices : List<Ref<Currency>>(),
-                                   Bind<&RaceEntryButton::CurrencyAvailableChanged>(this), RaceStart::EntryRecord(std::move(source)));
+                                   Bind<&RaceEntryButton::CurrencyAvailableChanged>(this),
+                                   RaceStart::EntryRecord(std::move(source)));
     currencyButtonController->OnEnableInit();
     if (!currencyText) return;
     std::string text;
@@ -88,7 +89,8 @@ void RaceButton::OnClick() {
     RaceButton_Base::OnClick();
     if (!CanStartRace()) return;
     currencyButtonController->SpendOrShowCurrencyPopUp(Bind<&RaceButton::OnPaid>(this));
-    if (const auto analytics = AnalyticsManager::Instance()) analytics->LogButtonClick(AnalyticsScreenType::race_start_screen, "race");
+    if (const auto analytics = AnalyticsManager::Instance())
+        analytics->LogButtonClick(AnalyticsScreenType::race_start_screen, "race");
 }
 
 void RaceButton::OnPaid() {
@@ -111,5 +113,7 @@ void RaceButton::SetRaceData() {
     if (const auto race = RaceSelection::Race()) RaceStart::SetRaceData(race, GetPlayingCar(), *aISetterManager, "race_button");
 }
 
-void RaceButton::BeforeRaceStart() { ActiveRaceVariablesHolder_SO::Instance()->FillCarListByAI(aISetterManager->PreparedOpponents); }
+void RaceButton::BeforeRaceStart() {
+    ActiveRaceVariablesHolder_SO::Instance()->FillCarListByAI(aISetterManager->PreparedOpponents);
+}
 void RaceButton::LoadRaceScene() { RaceStart::LoadScene(); }

@@ -43,7 +43,9 @@ DESCRIBE(RaceSelectionBackgroundViewManager) { FIELD(chapterBackground); }
 
 namespace {
 Ref<ChapterHolder_SO> CurrentChapter() { return AllRaceListHolders_SO::Instance()->allChaptersHolder->GetShownChapterHolder(); }
-Ref<ChapterHolder_SO> ChapterToShow() { return RaceSelection::Chapter().Value() ? RaceSelection::Chapter().Value() : CurrentChapter(); }
+Ref<ChapterHolder_SO> ChapterToShow() {
+    return RaceSelection::Chapter().Value() ? RaceSelection::Chapter().Value() : CurrentChapter();
+}
 }  // namespace
 
 // --- what they share ---
@@ -59,7 +61,8 @@ void RaceCategoryUIViewManagerBase::OnEnableInit() {
     ViewManagerIuPdate::OnEnableInit();
     for (const auto& piece : raceCategoryUIComponents)
         Guarded(*piece, [&] {
-            if (const auto ofEvent = piece.As<EventRaceCategoryUIComponentBase>()) ofEvent->Init(raceEvent, raceCategory, selectedRace);
+            if (const auto ofEvent = piece.As<EventRaceCategoryUIComponentBase>())
+                ofEvent->Init(raceEvent, raceCategory, selectedRace);
             else piece->Init(raceCategory, selectedRace);
             piece->OnEnableInit();
         });

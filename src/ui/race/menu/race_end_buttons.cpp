@@ -35,13 +35,13 @@ void LogAbandonedRun(AnalyticsManager& analytics, const Race_SO_Base& race) {
     const float seconds = active.raceTimeAsSeconds->Value;
     analytics.LogRaceRetry(mode, series.id, number, active.trackSo->name, active.Difficulty(), seconds);
     analytics.LogRaceStateDifficulty(series.id, number, static_cast<Difficulty>(race.RaceDifficulty), AnalyticsRaceState::retry);
-    analytics.LogRaceEnd(car.id, series.carClass, car.CarClass(), mode, active.trackSo->name, series.id, number, active.Difficulty(),
-                         "restart_race", AnalyticsRaceState::retry,
-                         player.settingsVariablesHolder_SO->carControlSettings->controlSettingType,
-                         active.carControlTypeVariable->carControlType, active.DifficultyWithStrengthDifference.StrengthDifference,
-                         player.PlayedRaceCount, player.GetGameModeRacePlayCount(mode), race.RacePlayCount, seconds,
-                         player.GetGameModePersonalSkill(mode), upgrades.GetVehiclePoint(),
-                         upgrades.GetFinalTotalUpgradeLevel() / 4, EnumName(series.raceCategory), active.IsMultiPlayer, 0);
+    analytics.LogRaceEnd(
+        car.id, series.carClass, car.CarClass(), mode, active.trackSo->name, series.id, number, active.Difficulty(),
+        "restart_race", AnalyticsRaceState::retry, player.settingsVariablesHolder_SO->carControlSettings->controlSettingType,
+        active.carControlTypeVariable->carControlType, active.DifficultyWithStrengthDifference.StrengthDifference,
+        player.PlayedRaceCount, player.GetGameModeRacePlayCount(mode), race.RacePlayCount, seconds,
+        player.GetGameModePersonalSkill(mode), upgrades.GetVehiclePoint(), upgrades.GetFinalTotalUpgradeLevel() / 4,
+        EnumName(series.raceCategory), active.IsMultiPlayer, 0);
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ class RaceCategoryListHolder_SO;
 class RaceSelection {
 public:
     static Ref<RaceCategoryListHolder_SO> Series();
-    static Ref<Race_SO_Base> Race();  // of that series; empty when it has none to offer
+    static Ref<Race_SO_Base> Race();                                   // of that series; empty when it has none to offer
     static Ref<CarDatabase_SO> CarFor(const Ref<Race_SO_Base>& race);  // the chosen one, unless the race has its own
     static ObservableValue<Ref<ChapterHolder_SO>>& Chapter();          // that the main menu shows
 

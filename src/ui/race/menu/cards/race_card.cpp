@@ -111,7 +111,8 @@ void RaceCard::OnDisableInit() {
 void RaceCardFastBuck::Init(const Ref<RaceCategoryListHolder_SO>& series, int index) {
     RaceCard::Init(series, index);
     if (raceCardBg) ApplyBgColor();
-    diffValue = series->IsCategoryFinished() ? Difficulty::LOCKED : RaceSelection::DifficultyOf(Race(), RaceSelection::CarFor(Race()));
+    diffValue =
+        series->IsCategoryFinished() ? Difficulty::LOCKED : RaceSelection::DifficultyOf(Race(), RaceSelection::CarFor(Race()));
     difficulty->Init(diffValue);
 }
 
@@ -136,7 +137,8 @@ void RaceCard2::Init(const Ref<RaceCategoryListHolder_SO>& series, int index) {
     RaceCardBase::Init(series, index);
     const int cursor = series->GetProgressCursorIndex();
     activeRaceCardImage->SetEnabled(cursor == index);
-    if (rewardTextDummy) rewardTextDummy->SetText(CurrencyStringConverter::ToCurrencyWithIcon(CashReward(), LocalCurrencyType::CASH));
+    if (rewardTextDummy)
+        rewardTextDummy->SetText(CurrencyStringConverter::ToCurrencyWithIcon(CashReward(), LocalCurrencyType::CASH));
     if (cashImage && cursor < index)
         cashImage->Init(UIElementsConstantsHolder_SO::Instance()->GetLocalCurrencySprite(LocalCurrencyType::CASH, CashReward()));
     if (activeRaceVariousRewards) activeRaceVariousRewards->Init(series, index);

@@ -23,7 +23,7 @@ public:
 class RaceCardBase : public ElementBase {
 public:
     List<Ref<RaceCardExtension>> extensions;
-    Ref<Label> raceNameText;       // the race's number; may be empty
+    Ref<Label> raceNameText;  // the race's number; may be empty
     Ref<SceneObject> lockImage;
     Ref<SceneObject> completeImage;  // may be empty
 

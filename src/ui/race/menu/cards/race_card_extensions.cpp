@@ -61,7 +61,8 @@ void RaceCardButton::OnClick() {
     active.SelectSinglePlayerRace(race);
     Quenbrel::UI::EventManager::RaceCardAsButtonClicked(raceCategoryListHolder);
     if (analytics && series.raceCategory == RaceCategory::FastBuck)
-        analytics->LogButtonClick(AnalyticsScreenType::race, race->RaceType() == RaceType::DRAG ? " fastbuck_drag" : " fastbuck_street");
+        analytics->LogButtonClick(AnalyticsScreenType::race,
+                                  race->RaceType() == RaceType::DRAG ? " fastbuck_drag" : " fastbuck_street");
 }
 
 void BossRaceCardExtension::Init(const Ref<RaceCategoryListHolder_SO>& series, int index) {

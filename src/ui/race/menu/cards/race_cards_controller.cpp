@@ -73,13 +73,15 @@ void CategoryRaceCardsController::SetCards() {
     const Ref<RaceCategoryListHolder_SO> series = raceCategoryListHolder;
     const bool isAsked = pendingFocusRace && pendingFocusRace->raceCategoryListHolder == series;
     const int focusIndex = isAsked ? std::exchange(pendingFocusRace, nullptr)->raceIndex : -1;
-    const Ref<RaceCard> original = series->starMode != RaceStarMode::None && raceCardWithStar ? raceCardWithStar : raceCardWithoutStar;
+    const Ref<RaceCard> original =
+        series->starMode != RaceStarMode::None && raceCardWithStar ? raceCardWithStar : raceCardWithoutStar;
     if (!original) return;
 
     for (int i = 0; i < series->RaceCount(); ++i) {
         const auto fill = [&](RaceCard& card) { card.Init(series, i); };
         if (HasCard(i))
-            poolRaceCardList.push_back(ElementBaseInstantiationHelper::InstantiateElementBaseOnPool(original, fill, transform, true));
+            poolRaceCardList.push_back(
+                ElementBaseInstantiationHelper::InstantiateElementBaseOnPool(original, fill, transform, true));
     }
     if (scrollView) Layout::RebuildNow(*scrollView->content);
     UpdateSelectedRaceCardStroke();

@@ -84,7 +84,8 @@ void ChapterCategoryButton::SetBasedOnActiveChapter(Ref<ChapterHolder_SO> chapte
 
 Ref<RaceEvent> ChapterCategoryButton::FindRaceEvent(int chapterIndex) const {
     for (const Ref<RaceEvent>& event : AllRaceListHolders_SO::Instance()->EventRaceCategoryLists)
-        if (event->ChapterIndex == chapterIndex && RaceEvent::GetCategoryFromEventType(event->RaceEventType) == raceCategory) return event;
+        if (event->ChapterIndex == chapterIndex && RaceEvent::GetCategoryFromEventType(event->RaceEventType) == raceCategory)
+            return event;
     return {};
 }
 
@@ -164,7 +165,8 @@ void ChapterOptionalCategoryButton::SetGameModeIcons() {
     List<const RaceModeIdentity*> modes;
     if (cachedCategory)
         for (const Ref<Race_SO_Base>& race : cachedCategory->raceSOList)
-            if (const RaceModeIdentity* mode = RaceModeIdentityResolver::Resolve(race); mode && !modes.Contains(mode)) modes.push_back(mode);
+            if (const RaceModeIdentity* mode = RaceModeIdentityResolver::Resolve(race); mode && !modes.Contains(mode))
+                modes.push_back(mode);
     for (int i = 0; i < gameModeIcons.Count(); ++i) {
         gameModeIcons[i]->object->SetActive(i < modes.Count());
         if (i < modes.Count()) gameModeIcons[i]->Init(modes[i]->iconProvider);

@@ -51,5 +51,6 @@ void SelectCarButtonFromCategoryView::OnClick() {
 
 void SelectCarButtonFromCategoryView::OnDisableInit() {
     Button_Base::OnDisableInit();
-    if (hidePopupOnDisable && popupReference) Quenbrel::UI::EventManager::HideOrRemoveFromQueue(std::exchange(popupReference, nullptr));
+    if (hidePopupOnDisable && popupReference)
+        Quenbrel::UI::EventManager::HideOrRemoveFromQueue(std::exchange(popupReference, nullptr));
 }

@@ -56,7 +56,8 @@ void RaceCombatantInfoUI::Init(const Ref<Driver_SO>& driver, const Ref<CarDataba
     Fill(driver ? driver->DriverName() : "", car, isBoss ? std::optional(bossColor) : std::nullopt, isBoss && isLeader);
 }
 
-void RaceCombatantInfoUI::Fill(std::string driverName, const Ref<CarDatabase_SO>& car, std::optional<Color> bossColor, bool isLeader) {
+void RaceCombatantInfoUI::Fill(std::string driverName, const Ref<CarDatabase_SO>& car, std::optional<Color> bossColor,
+                               bool isLeader) {
     if (driverNameText) driverNameText->SetText(std::move(driverName));
     if (checkImageGo) checkImageGo->SetActive(bossColor.has_value());
     if (teamLeaderGo) teamLeaderGo->SetActive(isLeader);
@@ -145,12 +146,14 @@ void BeforeRaceCombatantsUI::OnEnableInit() {
     RaceCategoryUIComponent::OnEnableInit();
     playerSide->OnEnableInit();
     opponentSide->OnEnableInit();
-    Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace += Bind<&BeforeRaceCombatantsUI::OnActiveCarChangedForRace>(this);
+    Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace +=
+        Bind<&BeforeRaceCombatantsUI::OnActiveCarChangedForRace>(this);
 }
 
 void BeforeRaceCombatantsUI::OnDisableInit() {
     RaceCategoryUIComponent::OnDisableInit();
-    Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace -= Bind<&BeforeRaceCombatantsUI::OnActiveCarChangedForRace>(this);
+    Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace -=
+        Bind<&BeforeRaceCombatantsUI::OnActiveCarChangedForRace>(this);
     playerSide->OnDisableInit();
     opponentSide->OnDisableInit();
 }

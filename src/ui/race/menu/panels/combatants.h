@@ -22,9 +22,9 @@ public:
     CarInfoBaseUI carInfo;
     Ref<UserProfileAvatarUI> avatarUI;
     Ref<Label> driverNameText;
-    Ref<Graphic> backgroundImage;    // a boss has his chapter's colour
-    Ref<SceneObject> checkImageGo;   // marks a boss
-    Ref<SceneObject> teamLeaderGo;   // marks the chapter's last one
+    Ref<Graphic> backgroundImage;   // a boss has his chapter's colour
+    Ref<SceneObject> checkImageGo;  // marks a boss
+    Ref<SceneObject> teamLeaderGo;  // marks the chapter's last one
     Ref<SceneObject> eliminatedGo;
     Ref<SpeechBubbleUI> speechBubble;
 

@@ -64,7 +64,8 @@ List<Ref<PotentialReward>> ActiveRaceVariousRewards::RewardsToShow() const {
     List<Ref<PotentialReward>> shown = series->raceSOList[index]->rewards;
     std::erase_if(shown, [](const auto& each) { return each->Probability < kCertain; });
     if (const float cash = hideRaceCashReward ? 0 : series->GetCashRewardValue(index, series->carClass, true); cash > 0)
-        shown.push_back(New<PotentialReward>(New<CardReward>(New<LocalCurrencyCard>(cash, LocalCurrencyType::CASH)), kCertain, false));
+        shown.push_back(
+            New<PotentialReward>(New<CardReward>(New<LocalCurrencyCard>(cash, LocalCurrencyType::CASH)), kCertain, false));
     if (filterShownRewardTypes)
         std::erase_if(shown, [&](const auto& each) {
             return std::ranges::none_of(rewardTypesToShow, [&](const auto& filter) { return filter.Contains(each->reward); });

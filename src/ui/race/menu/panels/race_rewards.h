@@ -28,7 +28,7 @@ public:
     Ref<AllRewardCardsController> allRewardCardsController;
     Ref<LocalizedText> headerTextLocalize;  // may be empty; hidden while there are no cards
     Ref<AnimationToggleWithButtonController> animationToggleWithButtonController;  // may be empty
-    bool showLastIndex = false;  // always those of the series' last race
+    bool showLastIndex = false;                                                    // always those of the series' last race
     int maximumRewardCardsToShow = kNoLimit;
     bool hideRaceCashReward = false;
     bool filterShownRewardTypes = false;
