@@ -59,7 +59,7 @@ struct Search {
         return way;
     }
 
-    // Of the ways that end alike, only the best goes on.
+    // Of the ways that end alike, only the best goes on. One that has braked never ends like one that has not.
     std::vector<Way> Continued(const std::vector<Way>& ways, float from, float seconds) const {
         std::map<std::tuple<size_t, long, long>, Way> best;
         for (const Way& before : ways)
@@ -70,7 +70,8 @@ struct Search {
                     if (from == 0) way.first = {lanes[lane], pedal};
                     if (from == 0 && std::abs(lanes[lane] - own.aim) > 1) way.costs += kNewMindCosts;
                     way = Moved(way, pedal, from, seconds);
-                    const auto [kept, isNew] = best.emplace(std::tuple(lane, std::lround(way.lateral / 1.75f), std::lround(way.speed / 5)), way);
+                    const std::tuple ending(lane, std::lround(way.lateral / 1.75f), std::lround(way.speed / (kBraking * seconds)));
+                    const auto [kept, isNew] = best.emplace(ending, way);
                     if (!isNew && way.Worth() > kept->second.Worth()) kept->second = way;
                 }
         std::vector<Way> next;
