@@ -6,9 +6,11 @@
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
 #include "content/progression/progression_model.h"
+#include "content/progression/track_time_model.h"
 #include "content/track.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/objectives/delivery_objective.h"
+#include "race/track/track_lists.h"
 #include "scripted_driver/scripted_driver.h"
 #include "support/progress_test.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
@@ -22,9 +24,9 @@ struct BalanceTest : ProgressTest {
     }
 
     // Prints a line, and tells whether it was won.
-    bool Drive(const Ref<Race_SO_Base>& race, const std::string& car, float level, bool traffic = true) {
+    bool Drive(const Ref<Race_SO_Base>& race, const std::string& car, float level) {
         ScriptedDriver::TakeWheel(true);
-        Start(Format("{0}/{1}", race->raceCategoryListHolder->id, race->raceIndex + 1), {car, level, traffic});
+        Start(Format("{0}/{1}", race->raceCategoryListHolder->id, race->raceIndex + 1), {car, level});
         RunUntilResults(200);
         const float points = Variables().SelectedCarDatabase()->carUpgradeVariablesHolder->GetVehiclePoint();
         std::string line = Format("{0,-14} {1,-18} {2,-16} {3,-10} {4:0} VP  {5:0.0} s, model {6:0.0} s ", race->name, race->GameMode(),
@@ -62,17 +64,56 @@ TEST_P(ChapterBalanceTest, DISABLED_TheExpectedCarWinsMostRaces) {
     EXPECT_GT(won, driven * 2 / 3);
 }
 
-TEST_F(BalanceTest, DISABLED_TheTimeModelKnowsTheEmptyRoad) {
-    for (int chapter = 0; chapter < 5; ++chapter)
-        for (const int index : {0, 2})
-            for (const float level : {0.f, 5.f}) {
-                const auto race = Series(Format("ch{0}_trials", chapter + 1))->raceSOList[index];
-                const TrafficDensity authored = std::exchange(race->trafficDensity, TrafficDensity::Low);
-                Drive(race, ReferenceCar(chapter), level, false);
-                const float points = Car(ReferenceCar(chapter))->carUpgradeVariablesHolder->GetVehiclePoint();
-                EXPECT_NEAR(PlayerVariables().raceFinishTime->Value / ProgressionModel_SO::Instance()->TrackSeconds(race, points), 1, 0.05);
-                race->trafficDensity = authored;
+struct TimedRun {
+    Ref<Track_SO> track;
+    float points;
+    TrafficDensity density;
+    float seconds;
+};
+
+// The root of the mean square of what the model is off by, as a share.
+float ErrorOf(const Ref<TrackTimeModel_SO>& numbers, const List<TimedRun>& runs) {
+    const auto model = Clone(numbers);  // without the shapes that it has kept
+    float sum = 0;
+    for (const TimedRun& run : runs) sum += std::pow(model->AiSeconds(run.track, run.points, run.density) / run.seconds - 1, 2.f);
+    return std::sqrt(sum / static_cast<float>(runs.size()));
+}
+
+// Moves one number after the other for as long as that helps, in ever smaller steps.
+void Fit(const Ref<TrackTimeModel_SO>& model, const List<float*>& numbers, const List<TimedRun>& runs) {
+    float least = ErrorOf(model, runs);
+    for (float step = 0.2f; step > 0.005f; step *= 0.8f)
+        for (float* number : numbers)
+            for (const float factor : {1 + step, 1 / (1 + step)}) {
+                const float before = std::exchange(*number, *number * factor), error = ErrorOf(model, runs);
+                if (error < least) least = error;
+                else *number = before;
             }
+}
+
+// Also prints the numbers that would fit best, for "Track Time Model".
+TEST_F(BalanceTest, DISABLED_TheTimeModelKnowsTheRoads) {
+    const auto race = Series("ch1_trials")->raceSOList[0].As<Race_SO>();
+    const std::array densities{TrafficDensity::Low, TrafficDensity::LowMedium, TrafficDensity::Medium, TrafficDensity::MediumHigh};
+    const auto authored = std::pair(race->track, race->trafficDensity);
+    TimeTrialObjective::TargetOverrides[race] = 190;
+    List<TimedRun> runs;
+    for (const auto& track : AllTracks_SO::Instance()->trackSos)
+        for (const TrafficDensity density : densities) {
+            const std::string car = ReferenceCar(runs.Count() % 5);
+            std::tie(race->track, race->trafficDensity) = std::pair(track, density);
+            if (!Drive(race, car, static_cast<float>(runs.Count() % 3 * 2))) continue;
+            runs.push_back({track, Car(car)->carUpgradeVariablesHolder->GetVehiclePoint(), density, PlayerVariables().raceFinishTime->Value});
+        }
+    TimeTrialObjective::TargetOverrides.clear();
+    std::tie(race->track, race->trafficDensity) = authored;
+
+    const auto model = Clone(ProgressionModel_SO::Instance()->trackTime);
+    EXPECT_LT(ErrorOf(model, runs), 0.07f);
+    List<float*> numbers{&model->grip, &model->trafficK, &model->trafficSpeed, &model->trafficExponent};
+    for (DensityFactor& factor : model->densityFactors) numbers.push_back(&factor.Multiplier);
+    Fit(model, numbers, runs);
+    std::printf("off by %.3f: %s\n", ErrorOf(model, runs), ToJson(*model, Dialect::Content).c_str());
 }
 
 }  // namespace

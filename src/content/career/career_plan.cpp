@@ -33,6 +33,7 @@ DESCRIBE(ChapterPlan) {
     FIELD(storyRoads);
     FIELD(stretch);
     FIELD(traffic);
+    FIELD(riskTraffic);
     FIELD(lieutenant);
     FIELD(leader);
     FIELD(prize);

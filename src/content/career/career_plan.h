@@ -36,6 +36,7 @@ public:
     List<std::string> storyRoads;  // its story races take them in turn
     std::string stretch;           // "Short" or "Long"
     TrafficDensity traffic = TrafficDensity::Medium;
+    TrafficDensity riskTraffic = TrafficDensity::MediumHigh;  // near misses need cars
     std::string lieutenant, leader;  // the ids of their avatars, whose names they have
     Ref<CarDatabase_SO> prize;    // the leader's car
     Ref<CarDatabase_SO> cashCar;  // of its class, in the store
@@ -51,7 +52,7 @@ public:
     List<SeriesPlan> series;  // the first is the story
     List<Ref<ChapterPlan>> chapters;
 
-    // The very first race, which a new player drives in light traffic.
+    // Of the very first race, which is driven as it is written.
     Ref<Driver_SO> firstRival;
     Ref<CarDatabase_SO> firstRivalCar;
 

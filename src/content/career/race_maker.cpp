@@ -96,9 +96,7 @@ Ref<Track_SO> RaceMaker::Track() const {
 }
 
 TrafficDensity RaceMaker::Traffic() const {
-    if (IsVeryFirst()) return TrafficDensity::Low;
-    if (kind == RaceKind::Risk) return TrafficDensity::High;
-    return kind == RaceKind::Chase ? TrafficDensity::Medium : chapter.traffic;
+    return kind == RaceKind::Risk ? chapter.riskTraffic : chapter.traffic;
 }
 
 // --- what it asks: times and scores that are not set here come from the progression model ---

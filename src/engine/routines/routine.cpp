@@ -103,7 +103,8 @@ RunningRoutine StartRoutine(Routine routine, Object* starter) {
     if (!routine) return {};
     auto strand = std::make_shared<Strand>(std::move(routine));
     Object* host = starter;
-    if (Identity* own = strand->HostOfRoutine()) host = own->object;
+    // The routine of a plain thing ends with the component that starts it.
+    if (Identity* own = strand->HostOfRoutine(); own && (!starter || dynamic_cast<Component*>(own->object))) host = own->object;
     strand->name = host ? host->DisplayName() : "the game";
     if (auto component = dynamic_cast<Component*>(host)) {
         if (!component->IsObjectActive()) {

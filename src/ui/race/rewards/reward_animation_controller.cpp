@@ -51,7 +51,6 @@ void RewardAnimationController::Init(const Ref<ShowPackRewardsPopup>& popUp, boo
 void RewardAnimationController::OnDisableInit() {
     ElementClassBase::OnDisableInit();
     packClickButton->OnClick -= Bind<&RewardAnimationController::OnClick>(this);
-    if (showPackRewardsPopup) showPackRewardsPopup->StopAllRoutines();  // the cards go with it
     electricPackSound.Stop();
     if (lastTween) lastTween->Kill();
 }
