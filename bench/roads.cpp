@@ -43,8 +43,9 @@ MEASURE("roads") {
             worst = std::max(worst, ms);
             mostTriangles = std::max(mostTriangles, DrawCounts::triangles - before);
         }
-        std::puts(Format("{0}: made in {1:0} ms, first picture {2:0} ms, then {3:0} ms, at worst {4:0} ms and {5} triangles", name, made,
-                         shown, all / pictures, worst, mostTriangles).c_str());
+        std::puts(Format("{0}: made in {1:0} ms, first picture {2:0} ms, then {3:0} ms, at worst {4:0} ms and {5} triangles",
+                         name, made, shown, all / pictures, worst, mostTriangles)
+                      .c_str());
         Scenes::Unload(scene);
     }
     Quality::SetLevel(usualQuality);

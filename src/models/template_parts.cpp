@@ -18,7 +18,8 @@ SceneObject& AddCopy(SceneObject& parent, const SceneObject& original) {
 
 SceneObject& AddCopy(SceneObject& parent, const std::string& templateName, const Json& set) {
     if (set.IsNull()) return AddCopy(parent, *NamedAsset<SceneObject>(templateName));
-    const Ref<SceneObject> changed = MakeContent(Json::MakeObject({{"template", templateName}, {"set", set}}), parent.name).As<SceneObject>();
+    const Ref<SceneObject> changed =
+        MakeContent(Json::MakeObject({{"template", templateName}, {"set", set}}), parent.name).As<SceneObject>();
     SceneObject& copy = AddCopy(parent, *changed);
     Life::End(*changed);
     return copy;

@@ -25,7 +25,8 @@ TEST_P(EachRoad, ItsBendsSlopesAndCrestsSuitARaceAndItKeepsAwayFromItself) {
         ASSERT_LT(std::abs(here.forward.y), 0.06f) << at;
         const float liftAt300Kmh = (here.forward.y - next.forward.y) / RoadCourse::kStep * 83 * 83;
         ASSERT_LT(liftAt300Kmh, 4) << at;
-        for (float other = 700; other < course.Length() - 700; other += 96) ASSERT_GT(Distance(here.position, course.At(at + other).position), 430) << at;
+        for (float other = 700; other < course.Length() - 700; other += 96)
+            ASSERT_GT(Distance(here.position, course.At(at + other).position), 430) << at;
     }
 }
 
@@ -44,10 +45,12 @@ TEST_P(EachRoad, NothingStandsInTheWayOfTheCarsAndItIsLightToDraw) {
         for (const Vector3 point : mesh.Positions()) {
             const auto found = near.find(squareOf(point));
             if (found == near.end()) continue;
-            const RoadCourse::Place place = course.At(found->second + Dot(point - course.At(found->second).position, course.At(found->second).forward));
+            const RoadCourse::Place place =
+                course.At(found->second + Dot(point - course.At(found->second).position, course.At(found->second).forward));
             const float across = std::abs(Dot(point - place.position, place.right)), up = point.y - place.position.y;
             const bool overLanes = across > Road::kMedian + 0.15f && across < road->HalfWidth() - 0.15f;
-            ASSERT_FALSE(overLanes && up > 0.1f && up < kHeadroom) << filter->object->name << " at " << found->second << ": " << across << ", " << up;
+            ASSERT_FALSE(overLanes && up > 0.1f && up < kHeadroom)
+                << filter->object->name << " at " << found->second << ": " << across << ", " << up;
         }
     }
     EXPECT_LT(triangles, 600'000u);
@@ -61,12 +64,15 @@ TEST(RoadCourse, WhatIsNoLoopIsRefused) {
     EXPECT_NEAR(square.LegEnd(0) - square.LegStart(0), square.LegEnd(4) - square.LegStart(4), RoadCourse::kLegUnit);
 
     EXPECT_THROW(RoadCourse({straight, corner, straight, corner, straight, corner}), std::invalid_argument);
-    EXPECT_THROW(RoadCourse({straight, corner, straight, corner, {.straight = 5000}, corner, straight, corner}), std::invalid_argument);
+    EXPECT_THROW(RoadCourse({straight, corner, straight, corner, {.straight = 5000}, corner, straight, corner}),
+                 std::invalid_argument);
     EXPECT_THROW(RoadCourse({corner, corner, corner, {.bend = 90}}), std::invalid_argument);
 }
 
 TEST_F(EngineTest, TriggersOfATrackMeetOnlyThoseOfCars) {
-    auto meet = [](const char* a, const char* b) { return LayerMask({a}) && LayerMask({b}) && !Physics::AreLayersIgnored(LayerNamed(a), LayerNamed(b)); };
+    auto meet = [](const char* a, const char* b) {
+        return LayerMask({a}) && LayerMask({b}) && !Physics::AreLayersIgnored(LayerNamed(a), LayerNamed(b));
+    };
     EXPECT_TRUE(meet("Checkpoint", "PlayerCarTriggerCollider"));
     EXPECT_TRUE(meet("Checkpoint", "AICarTriggerCollider"));
     EXPECT_FALSE(meet("Checkpoint", "Traffic"));

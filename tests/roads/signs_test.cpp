@@ -28,13 +28,15 @@ protected:
 
 TEST_F(Signs, AMessageIsBrokenIntoCentredLines) {
     const std::pair<const char*, const char*> cases[] = {
-        {"Hello world", " HELLO  / WORLD  "}, {"SLOW DOWN NOW", "  SLOW  /DOWN NOW"}, {"a\nb|c d", "   A    /   B    /  C D   "},
-        {"a|abcdefghijklmnopqrs", "   A    /ABCDEFGH/IJKLMNOP/  QRS   "}, {"a||b", "   A    /        /   B    "}, {"", "        "}};
+        {"Hello world", " HELLO  / WORLD  "},       {"SLOW DOWN NOW", "  SLOW  /DOWN NOW"},
+        {"a\nb|c d", "   A    /   B    /  C D   "}, {"a|abcdefghijklmnopqrs", "   A    /ABCDEFGH/IJKLMNOP/  QRS   "},
+        {"a||b", "   A    /        /   B    "},     {"", "        "}};
     for (const auto& [text, lines] : cases) EXPECT_EQ(Join(ElectronicRoadSignScript::ParseText(text), "/"), lines);
 }
 
 TEST_F(Signs, StillSignsShareAMeshAndALongMessageGoesFromScreenToScreen) {
-    ElectronicRoadSignScript &one = Place<ElectronicRoadSignScript>("MessageBoard"), &other = Place<ElectronicRoadSignScript>("MessageBoard");
+    ElectronicRoadSignScript &one = Place<ElectronicRoadSignScript>("MessageBoard"),
+                             &other = Place<ElectronicRoadSignScript>("MessageBoard");
     one.SetMessageText("bé&9xxxx");
     other.SetMessageText("Bé&9XXXX");
     EXPECT_EQ(MeshOf(one), MeshOf(other));

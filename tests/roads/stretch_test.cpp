@@ -1,9 +1,11 @@
 // What every stretch owes to the races that run on it.
 #include "roads/course/stretch.h"
 
+#include "content/constants/race_constants.h"
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"
 #include "race/core/additive_references.h"
+#include "race/police/emergency_lane_detector.h"
 #include "race/track/check_points.h"
 #include "race/track/track_constants.h"
 #include "race/track/track_lists.h"
@@ -55,7 +57,8 @@ TEST_P(EachStretch, ItsLanesGoRoundOnTheRoadWithTheirSeamOutOfTheRace) {
         EXPECT_LT(Distance(points.front(), points.back()), 0.01f);
         EXPECT_EQ(lanes[lane]->IsRightLane(), (lane + 1) % stretch->road->lanes == 0);
         for (const Vector3 point : points) ASSERT_TRUE(IsOnRoad(point)) << lanes[lane]->name;
-        for (float metres = -180; metres < stretch->length + 600; metres += 10) ASSERT_GT(Distance(stretch->OnLane(metres), points[0]), 15);
+        for (float metres = -180; metres < stretch->length + 600; metres += 10)
+            ASSERT_GT(Distance(stretch->OnLane(metres), points[0]), 15);
     }
 }
 
@@ -74,6 +77,16 @@ TEST_P(EachStretch, FromEachSlotACarRollsStraightOnWithinItsLane) {
         }
         EXPECT_EQ(followed, 1) << slot->object->name;
     }
+}
+
+TEST_P(EachStretch, ItsShoulderIsTheEmergencyLaneAndNoLaneIs) {
+    const auto& rules = RaceConstants_SO::Instance()->emergencyLanePolice;
+    EmergencyLaneDetector detector = EmergencyLaneDetector::CreateFromScene(rules.laneEdgeOffset, rules.maxEdgeOffset).value();
+    const int shoulder = stretch->road->lanes;
+    for (float metres = 0; metres < stretch->length; metres += 400)
+        for (int lane = 0; lane <= shoulder; ++lane)
+            EXPECT_EQ(detector.IsInEmergencyLane(stretch->OnLane(metres, lane), stretch->At(metres).forward), lane == shoulder)
+                << metres;
 }
 
 TEST_P(EachStretch, NoCarGetsPastACheckpointOrTheFinish) {

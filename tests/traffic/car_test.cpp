@@ -13,7 +13,8 @@ TEST(TrafficSpeedModel, ItStartsNearItsCruisingSpeed) {
 }
 
 TEST(TrafficSpeedModel, ItsWishFollowsTheDistanceToItsLeader) {
-    for (const auto [distance, wish] : {std::pair{30.f, 25.f}, {24.f, 20.f}, {18.f, 15.f}, {10.f, 15.f}, {4.5f, 13.5f}, {2.5f, 9.f}}) {
+    for (const auto [distance, wish] :
+         {std::pair{30.f, 25.f}, {24.f, 20.f}, {18.f, 15.f}, {10.f, 15.f}, {4.5f, 13.5f}, {2.5f, 9.f}}) {
         TrafficSpeedModel model;
         model.Start(30, 25);
         model.UpdateSpeed(25, TrafficObstacle{distance, distance, 15, 15}, 0.02f);
@@ -52,7 +53,9 @@ TEST_F(TrafficTest, EveryVehicleIsWholeKnowsItsSizeAndStopsBehindAStandingCar) {
             ++kinds;
             EXPECT_TRUE(EmptyReferences(*entry.prefab).empty());
             EXPECT_TRUE(entry.prefab->Get<TrafficCarVisualGrounder>()->HasAllReferences());
-            EXPECT_LT(entry.prefab->transform->Find("Visual/Body/Near")->Get<MeshFilter>()->SharedMesh()->Parts()[0].indices.size(), 3 * 1200u);
+            EXPECT_LT(
+                entry.prefab->transform->Find("Visual/Body/Near")->Get<MeshFilter>()->SharedMesh()->Parts()[0].indices.size(),
+                3 * 1200u);
 
             StartEmptyRoad(entry.prefab->name);
             const Ref<TrafficCar> car = Spawn(1, WaypointAt(80));
@@ -73,7 +76,8 @@ TEST_F(TrafficTest, EveryVehicleIsWholeKnowsItsSizeAndStopsBehindAStandingCar) {
 TEST_F(TrafficTest, InABendItKeepsItsLaneSeesOnlyThatAndGoesRoundAndRound) {
     for (const float radius : {150.f, 153.5f}) {
         List<Vector3> circle;
-        for (int i = 0; i <= 120; ++i) circle.push_back(Quaternion::Euler(0, static_cast<float>(i) * 3, 0) * Vector3{-radius, 0, 0});
+        for (int i = 0; i <= 120; ++i)
+            circle.push_back(Quaternion::Euler(0, static_cast<float>(i) * 3, 0) * Vector3{-radius, 0, 0});
         AddLane(circle);
     }
     StartEmptyRoad();
@@ -149,7 +153,8 @@ TEST_F(TrafficTest, AForeseenHitWrecksItOnlyWhenItIsHardAndDue) {
         Vector3 normal;
         float closing, distance;
         bool wrecks;
-    } cases[] = {{fromBehind, 5, 0.2f, true}, {fromBehind, 5, 0.3f, false}, {fromBehind, 3, 0.1f, false}, {fromTheSide, 3, 0.1f, true}};
+    } cases[] = {
+        {fromBehind, 5, 0.2f, true}, {fromBehind, 5, 0.3f, false}, {fromBehind, 3, 0.1f, false}, {fromTheSide, 3, 0.1f, true}};
     for (const auto& [normal, closing, distance, wrecks] : cases) {
         const Ref<TrafficCar> car = Spawn(1, WaypointAt(80));
         player->SetVelocity(Vector3{0, 0, car->CurrentSpeed()} - normal * closing);

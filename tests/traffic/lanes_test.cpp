@@ -33,7 +33,9 @@ TEST_F(TrafficTest, ALaneGoesOnOnlyOnOneThatIsNearLongEnoughAndRunsItsWay) {
                  {"45 degrees off", Line({0, 0, 2}, {40, 0, 42}), false}};
     for (const auto& [what, other, found] : cases) {
         int lane = 0, waypoint = 0;
-        EXPECT_EQ(LaneEndContinuationFinder::TryFind({Line({0, 0, -40}, {}), other}, 0, {}, {0, 0, 8}, 6, 0.75f, lane, waypoint), found) << what;
+        EXPECT_EQ(LaneEndContinuationFinder::TryFind({Line({0, 0, -40}, {}), other}, 0, {}, {0, 0, 8}, 6, 0.75f, lane, waypoint),
+                  found)
+            << what;
         EXPECT_EQ(lane, found ? 1 : -1) << what;
     }
 }
@@ -41,9 +43,7 @@ TEST_F(TrafficTest, ALaneGoesOnOnlyOnOneThatIsNearLongEnoughAndRunsItsWay) {
 TEST_F(TrafficTest, ProgressIgnoresSmallStepsBackCatchesUpAndJumpsWhenFarOff) {
     const Ref<TrafficMergedLane> lane = New<TrafficMergedLane>();
     lane->waypoints = Line({}, {0, 0, 400});
-    const struct {
-        float carAt, progress;
-    } cases[] = {{81.5f, 80.2f}, {72, 80.2f}, {85, 81.1f}, {100, 100}, {60, 60}};
+    const struct { float carAt, progress; } cases[] = {{81.5f, 80.2f}, {72, 80.2f}, {85, 81.1f}, {100, 100}, {60, 60}};
     for (const auto& [carAt, expected] : cases) {
         LaneProgress progress;
         progress.Follow(lane.Get());
@@ -63,7 +63,9 @@ TEST_F(TrafficTest, TheControllerKnowsThePlayersSideAndTheLanesBesideACar) {
     EXPECT_EQ(traffic->GetEffectiveMaxCarsPerLane(0), 2);
 
     Ref<TrafficMergedLane> found;
-    auto beside = [&](int side) { return traffic->TryFindLaneOnSide(traffic->Lanes()[0], side, found, {0, 0, 50}, {0, 0, 1}, 2, 9, 0.75f); };
+    auto beside = [&](int side) {
+        return traffic->TryFindLaneOnSide(traffic->Lanes()[0], side, found, {0, 0, 50}, {0, 0, 1}, 2, 9, 0.75f);
+    };
     EXPECT_FALSE(beside(-1)) << "that one is oncoming";
     ASSERT_TRUE(beside(1));
     EXPECT_EQ(found, traffic->Lanes()[1]);

@@ -34,7 +34,14 @@ TEST(TrafficReplayData, ItsLayoutIsFixedAndWhatIsDamagedIsRefused) {
     run.lanes.push_back({"A", TrafficLaneSlot::Right, true});
     run.Write(RecordingPath());
     const std::string none(4, 0), file = *Files::Read(RecordingPath());
-    EXPECT_EQ(file, "\5TRREC\1\0\0\0"s "\0\0\0" "\0\0\0\x40" "\0\0\x80\x3F" "\1\0\0\0" "\1A\2\1" + none + none + none + none);
+    EXPECT_EQ(file,
+              "\5TRREC\1\0\0\0"s
+              "\0\0\0"
+              "\0\0\0\x40"
+              "\0\0\x80\x3F"
+              "\1\0\0\0"
+              "\1A\2\1" +
+                  none + none + none + none);
 
     const std::string damaged[] = {file.substr(0, file.size() - 1), "\5TRREC\2" + file.substr(7), "\5TRACK" + file.substr(6),
                                    file.substr(0, file.size() - 4) + "\xFF\xFF\xFF\x7F", ""};

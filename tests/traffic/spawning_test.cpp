@@ -6,8 +6,11 @@ TEST_F(TrafficTest, EachDensityHasItsCaps) {
     const struct {
         TrafficDensity density;
         int own, oncoming;
-    } cases[] = {{TrafficDensity::Low, 2, 0}, {TrafficDensity::LowMedium, 4, 0}, {TrafficDensity::Medium, 5, 0},
-                 {TrafficDensity::MediumHigh, 10, 1}, {TrafficDensity::High, 15, 2}};
+    } cases[] = {{TrafficDensity::Low, 2, 0},
+                 {TrafficDensity::LowMedium, 4, 0},
+                 {TrafficDensity::Medium, 5, 0},
+                 {TrafficDensity::MediumHigh, 10, 1},
+                 {TrafficDensity::High, 15, 2}};
     for (const auto& [density, own, oncoming] : cases) {
         traffic->SetDensity(density);
         EXPECT_EQ(traffic->GetEffectiveMaxCarsPerLane(1), own) << EnumName(density);
@@ -27,7 +30,8 @@ TEST(TrafficWallCheck, OneNeighbourIsNoWallButTwoAre) {
 TEST_F(TrafficTest, ItFlowsAroundAFastPlayerAndNobodyComesNearHimOrTouches) {
     AddHighway();
     AddPlayer({12, 0, 0}, 55);
-    StartTraffic(TrafficDensity::High, [](TrafficController& controller) { controller.spawning.enableBehindPlayerSpawn = false; });
+    StartTraffic(TrafficDensity::High,
+                 [](TrafficController& controller) { controller.spawning.enableBehindPlayerSpawn = false; });
     std::set<Ref<TrafficCar>> known;
     int passed = 0, trucks = 0;
     for (int tick = 0; tick < 300; ++tick) {
@@ -44,10 +48,12 @@ TEST_F(TrafficTest, ItFlowsAroundAFastPlayerAndNobodyComesNearHimOrTouches) {
             EXPECT_NEAR(PlaceOf(car).x, car->CurrentLane()->waypoints[0].x, 0.05);
             EXPECT_NEAR(PlaceOf(car).y, 0.05, 0.02);
             for (const Ref<TrafficCar>& other : traffic->ActiveTrafficCars())
-                if (other != car && other->IsObjectActive()) ASSERT_FALSE(other->GetVehicleBounds().Overlaps(car->GetVehicleBounds()));
+                if (other != car && other->IsObjectActive())
+                    ASSERT_FALSE(other->GetVehicleBounds().Overlaps(car->GetVehicleBounds()));
         }
         known = {traffic->ActiveTrafficCars().begin(), traffic->ActiveTrafficCars().end()};
-        for (int lane = 0; lane < 4; ++lane) ASSERT_LE(traffic->Lanes().ActiveCount(lane), traffic->GetEffectiveMaxCarsPerLane(lane));
+        for (int lane = 0; lane < 4; ++lane)
+            ASSERT_LE(traffic->Lanes().ActiveCount(lane), traffic->GetEffectiveMaxCarsPerLane(lane));
     }
     for (int lane = 0; lane < 3; ++lane) EXPECT_GE(traffic->Lanes().ActiveCount(lane), 8) << lane;
     EXPECT_GT(passed, 90);
@@ -103,7 +109,8 @@ TEST_F(TrafficTest, ThePoolGivesTheGroupThatIsFurthestBelowItsShare) {
     AddHighway();
     StartTraffic(TrafficDensity::High, [](TrafficController& controller) {
         controller.fleet = {{{"Cars", 70, {{Assets::Load<SceneObject>("TrafficMini")}, {}}},
-                             {"Trucks", 30, {{Assets::Load<SceneObject>("TrafficBus"), true}}}}, 10};
+                             {"Trucks", 30, {{Assets::Load<SceneObject>("TrafficBus"), true}}}},
+                            10};
     });
     RunFrames(3);
     ASSERT_EQ(traffic->Pool().Items().Count(), 20);
@@ -131,7 +138,8 @@ TEST_F(TrafficTest, WhereThePlayerIsPutBackTheRoadIsCleared) {
     AddHighway();
     AddPlayer({12, 0, 0});
     StartEmptyRoad();
-    const Ref<TrafficCar> ahead = Spawn(1, WaypointAt(112)), further = Spawn(1, WaypointAt(120)), beside = Spawn(0, WaypointAt(104));
+    const Ref<TrafficCar> ahead = Spawn(1, WaypointAt(112)), further = Spawn(1, WaypointAt(120)),
+                          beside = Spawn(0, WaypointAt(104));
     Quenbrel::InGameSystem::Events::EventManager::PlayerCarResetPlaced(laneRoot->transform, {3.5f, 0.7f, 100}, {});
     EXPECT_TRUE(ahead->IsObjectActive()) << "that was somebody else";
     Quenbrel::InGameSystem::Events::EventManager::PlayerCarResetPlaced(player->transform, {3.5f, 0.7f, 100}, {});

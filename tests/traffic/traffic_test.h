@@ -43,7 +43,8 @@ protected:
     // Lanes 0 to 2 at x = 0, 3.5 and 7, from z = -400; lane 3 comes the other way at x = -5.
     void AddHighway() {
         const TrafficLaneSlot slots[] = {TrafficLaneSlot::Left, TrafficLaneSlot::Middle, TrafficLaneSlot::RightMost};
-        for (int i = 0; i < 3; ++i) AddLane(Line({3.5f * static_cast<float>(i), 0, -400}, {3.5f * static_cast<float>(i), 0, 6000}), slots[i]);
+        for (int i = 0; i < 3; ++i)
+            AddLane(Line({3.5f * static_cast<float>(i), 0, -400}, {3.5f * static_cast<float>(i), 0, 6000}), slots[i]);
         AddLane(Line({-5, 0, 6000}, {-5, 0, -400}), TrafficLaneSlot::Left, TrafficDirection::Reverse);
     }
 
@@ -63,7 +64,8 @@ protected:
         player->SetVelocity({0, 0, speed});
     }
 
-    void StartTraffic(TrafficDensity density, const std::function<void(TrafficController&)>& change = [](auto&) {}) {
+    void StartTraffic(
+        TrafficDensity density, const std::function<void(TrafficController&)>& change = [](auto&) {}) {
         const Ref<SceneObject> object = CloneInactive(Assets::Load<SceneObject>("Traffic"));
         traffic = object->Get<TrafficController>();
         traffic->player = player ? player->transform : nullptr;

@@ -16,8 +16,11 @@ Mesh* LensFlare::DrawnMesh() const {
         constexpr struct {
             float along, size;
             Color color;
-        } kSpots[] = {{0, 0.55f, {1, 0.9f, 0.75f, 0.5f}},    {0.45f, 0.05f, {1, 0.7f, 0.4f, 0.12f}}, {0.8f, 0.09f, {0.5f, 1, 0.7f, 0.06f}},
-                      {1.3f, 0.04f, {0.6f, 0.7f, 1, 0.14f}}, {1.6f, 0.16f, {0.8f, 0.5f, 1, 0.05f}}};
+        } kSpots[] = {{0, 0.55f, {1, 0.9f, 0.75f, 0.5f}},
+                      {0.45f, 0.05f, {1, 0.7f, 0.4f, 0.12f}},
+                      {0.8f, 0.09f, {0.5f, 1, 0.7f, 0.06f}},
+                      {1.3f, 0.04f, {0.6f, 0.7f, 1, 0.14f}},
+                      {1.6f, 0.16f, {0.8f, 0.5f, 1, 0.05f}}};
         MeshBuilder builder;
         for (const auto& spot : kSpots)
             builder.AddGrid(1, 1, [&](float u, float v) {
@@ -32,7 +35,8 @@ Mesh* LensFlare::DrawnMesh() const {
 
 void LensFlare::LateUpdate() {
     static const PropertyId occlusion("_Occlusion"), fading("_Fading");
-    const Vector4 hiding{occlusionRadius, occlusionOffset, 0, 0}, strength{intensity, maxAttenuationDistance, maxAttenuationScale, 0};
+    const Vector4 hiding{occlusionRadius, occlusionOffset, 0, 0},
+        strength{intensity, maxAttenuationDistance, maxAttenuationScale, 0};
     if (HasValues() && Values().Find(occlusion)->number == hiding && Values().Find(fading)->number == strength) return;
     PropertyValues values;
     values.SetVector(occlusion, hiding);

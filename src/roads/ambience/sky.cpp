@@ -17,7 +17,9 @@ void SkarvoltSkyboxSunFlareAnchor::OnEnable() {
     Track(ResolveCamera());
 }
 
-void SkarvoltSkyboxSunFlareAnchor::OnDisable() { Camera::OnBeforeRender -= Bind<&SkarvoltSkyboxSunFlareAnchor::OnBeforeRender>(this); }
+void SkarvoltSkyboxSunFlareAnchor::OnDisable() {
+    Camera::OnBeforeRender -= Bind<&SkarvoltSkyboxSunFlareAnchor::OnBeforeRender>(this);
+}
 
 void SkarvoltSkyboxSunFlareAnchor::OnBeforeRender(Camera& camera) {
     if (ResolveCamera() == &camera) Track(&camera);
@@ -49,5 +51,6 @@ void SkarvoltSkyboxSunFlareAnchor::Track(const Ref<Camera>& camera) {
 
 void rotate_skybox::Update() {
     static const PropertyId rotation("_Rotation");
-    if (const Ref<Material>& sky = Environment::Current().sky) sky->SetFloat(rotation, static_cast<float>(Time::Now() * skySpeed));
+    if (const Ref<Material>& sky = Environment::Current().sky)
+        sky->SetFloat(rotation, static_cast<float>(Time::Now() * skySpeed));
 }

@@ -86,14 +86,16 @@ void Vulture::HandleWandering() {
     const Vector3 target = wanderPoints[wanderIndex], way = target - transform->Position();
     const Vector3 aside = Cross(way - way.Normalized(), Vector3::Up()).Normalized() * -(wanderPointProximity * orbitDistance);
     const float most = turnSpeed * Time::Delta();
-    const Quaternion bank = Quaternion::AngleAxis(-Dot(transform->Right(), way.Normalized()) * maxBankingAngle, Vector3::Forward());
+    const Quaternion bank =
+        Quaternion::AngleAxis(-Dot(transform->Right(), way.Normalized()) * maxBankingAngle, Vector3::Forward());
     banker->SetLocalRotation(RotateTowards(banker->LocalRotation(), bank, most));
 
     Quaternion heading = transform->Rotation();
     if (way.Length() > deadzoneRadius) heading = RotateTowards(heading, Quaternion::LookRotation(way + aside), most);
     transform->SetRotation(Quaternion::Euler(heading.EulerAngles() * Vector3{1, 1, 0}));
 
-    if (way.Length() < wanderPointProximity && Random::Chance(chanceToMoveOn)) wanderIndex = (wanderIndex + 1) % wanderPoints.Count();
+    if (way.Length() < wanderPointProximity && Random::Chance(chanceToMoveOn))
+        wanderIndex = (wanderIndex + 1) % wanderPoints.Count();
     if (!debugMode) return;
     DebugLines::Line(target, target + aside);
     DrawWanderPoints();

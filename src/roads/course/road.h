@@ -34,8 +34,12 @@ public:
     static float HalfWidth(int lanes) { return kMedian + kMargin + kLaneWidth * static_cast<float>(lanes) + kShoulder; }
     float HalfWidth() const { return HalfWidth(lanes); }
     float Widening() const { return HalfWidth() / HalfWidth(3); }  // for what was drawn to span three lanes
-    static float LaneOffset(int lane) { return kMedian + kMargin + kLaneWidth * (static_cast<float>(lane) + 0.5f); }  // 0: innermost
-    TrafficLaneSlot SlotOf(int lane) const { return lane == lanes - 1 ? TrafficLaneSlot::RightMost : static_cast<TrafficLaneSlot>(lane); }
+    static float LaneOffset(int lane) {
+        return kMedian + kMargin + kLaneWidth * (static_cast<float>(lane) + 0.5f);
+    }  // 0: innermost
+    TrafficLaneSlot SlotOf(int lane) const {
+        return lane == lanes - 1 ? TrafficLaneSlot::RightMost : static_cast<TrafficLaneSlot>(lane);
+    }
 
     const RoadStructure& StructureAt(float distance) const;
     const Verge& VergeAt(float distance, RoadSide side) const;

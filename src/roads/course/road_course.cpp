@@ -14,7 +14,8 @@ void CheckLegs(const List<RoadLeg>& legs) {
             throw std::invalid_argument("each part of a road is a straight, or a bend with a radius, of 32 m or more");
         turned += leg.bend;
     }
-    if (std::abs(std::abs(turned) - 360) > 0.01f) throw std::invalid_argument(Format("the bends add up to {0}, not to 360", turned));
+    if (std::abs(std::abs(turned) - 360) > 0.01f)
+        throw std::invalid_argument(Format("the bends add up to {0}, not to 360", turned));
 }
 
 // Changes the straights, each by as small a share as will do, until the road ends where it began.
@@ -33,7 +34,8 @@ void CloseLoop(List<RoadLeg>& legs) {
     const float determinant = alongX.x * alongZ.y - alongZ.x * alongX.y;
     const Vector2 pull = Vector2{alongZ.x * end.y - alongZ.y * end.x, alongX.y * end.x - alongX.x * end.y} / determinant;
     if (!(pull.Length() < 0.3f))
-        throw std::invalid_argument(Format("the road ends {0:0} m to the right of its beginning and {1:0} m ahead", end.x, end.y));
+        throw std::invalid_argument(
+            Format("the road ends {0:0} m to the right of its beginning and {1:0} m ahead", end.x, end.y));
     for (size_t i = 0; i < legs.size(); ++i) legs[i].straight *= 1 + Dot(directions[i], pull);
 }
 
@@ -101,7 +103,8 @@ List<float> RoadCourse::Heights(const List<RoadLeg>& legs) const {
     List<float> heights;
     for (int leg = 0; leg < legs.Count(); ++leg) {
         const float next = legs[leg].height.value_or(height);
-        for (float at = LegStart(leg); at < LegEnd(leg); at += kStep) heights.push_back(Remap(at, LegStart(leg), LegEnd(leg), height, next));
+        for (float at = LegStart(leg); at < LegEnd(leg); at += kStep)
+            heights.push_back(Remap(at, LegStart(leg), LegEnd(leg), height, next));
         height = next;
     }
     return Eased(Eased(heights, kCrestEasing), kCrestEasing);
@@ -115,7 +118,9 @@ RoadCourse::Place RoadCourse::At(float distance) const {
             Lerp(from.right, to.right, share).Normalized()};
 }
 
-float RoadCourse::CurvatureAt(float distance) const { return Dot(At(distance + kStep).forward, At(distance - kStep).right) / (2 * kStep); }
+float RoadCourse::CurvatureAt(float distance) const {
+    return Dot(At(distance + kStep).forward, At(distance - kStep).right) / (2 * kStep);
+}
 
 int RoadCourse::LegAt(float distance) const {
     const auto next = std::upper_bound(legStarts.begin(), legStarts.end() - 1, Repeat(distance, Length()));

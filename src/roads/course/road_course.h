@@ -14,7 +14,7 @@ struct RoadLeg {
 // The middle of a road, as a closed curve through space. Distances are metres along it, and go round.
 class RoadCourse {
 public:
-    static constexpr float kStep = 8;     // between its points
+    static constexpr float kStep = 8;      // between its points
     static constexpr float kLegUnit = 16;  // legs are a multiple of it long,
     static constexpr float kRhythm = 48;   // and the whole of this: dashes and lamps keep their beat across the seam
 

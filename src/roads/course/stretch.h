@@ -21,7 +21,9 @@ public:
 
     // The first stands on the player's slot, the last on the finish.
     int CheckpointCount() const;
-    float CheckpointMetres(int index) const { return length * static_cast<float>(index) / static_cast<float>(CheckpointCount() - 1); }
+    float CheckpointMetres(int index) const {
+        return length * static_cast<float>(index) / static_cast<float>(CheckpointCount() - 1);
+    }
 
     bool IsReverse() const { return direction == TrafficDirection::Reverse; }
     void OnLoaded() override;

@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_filter.h"
+#include "models/template_parts.h"
 #include "presentation/race_cameras/finish/game_over_camera.h"
 #include "race/core/additive_references.h"
 #include "race/track/arrow_gates.h"
@@ -9,7 +10,6 @@
 #include "race/track/finish_line.h"
 #include "race/track/track_constants.h"
 #include "roads/course/stretch.h"
-#include "models/template_parts.h"
 #include "traffic/lanes/lane_root_lanes.h"
 #include "traffic/lanes/lane_waypoints.h"
 #include "traffic/lanes/merged_lane_info.h"
@@ -23,7 +23,7 @@ constexpr float kGantryShownBefore = 400;                             // m
 constexpr float kArrowsLitBefore = 320, kArrowSpacing = 24;           // m
 constexpr float kWidestBendWithArrows = 460;                          // m of radius
 constexpr int kArrowsOfABend = 6;
-constexpr float kGridRow = 10;                                        // m from one to the next
+constexpr float kGridRow = 10;  // m from one to the next
 
 }  // namespace
 
@@ -150,7 +150,8 @@ void StretchScene::AddArrows(SceneObject& root) const {
     auto sectionAt = [&](float metres) { return &road.sections[road.Course().LegAt(stretch->RoadDistance(metres + 1))]; };
     for (float metres = 0; metres < stretch->length; metres += RoadCourse::kLegUnit) {
         const RoadSection& section = *sectionAt(metres);
-        if (&section == sectionAt(metres - RoadCourse::kLegUnit) || section.bend == 0 || section.radius > kWidestBendWithArrows) continue;
+        if (&section == sectionAt(metres - RoadCourse::kLegUnit) || section.bend == 0 || section.radius > kWidestBendWithArrows)
+            continue;
         const bool toTheRight = (section.bend > 0) != stretch->IsReverse();
         const Ref<MeshSwitcherGate> gate = AddGate(holder, "Gate", metres - kArrowsLitBefore).Add<MeshSwitcherGate>();
         gate->switchType = SwitchType::ROAD_ARROW_DIGITAL;

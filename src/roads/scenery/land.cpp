@@ -47,7 +47,8 @@ Facets::Corner Land::Mixture::At(Vector3 place, float out) const {
     return {place, (Lerp(color, patches, patchy) * (1 / weight)).WithAlpha(1)};
 }
 
-Land::Land(const Road& road) : road(road), extent(ExtentOf(road.Course())), rowCount(RoundToInt(road.Course().Length() / kBandRow)) {
+Land::Land(const Road& road)
+    : road(road), extent(ExtentOf(road.Course())), rowCount(RoundToInt(road.Course().Length() / kBandRow)) {
     for (float at = 0; at < road.Course().Length(); at += kStationSpacing)
         stations.push_back({road.Course().At(at), &road.VergeAt(at, RoadSide::Left), &road.VergeAt(at, RoadSide::Right)});
     for (int row = 0; row < rowCount; ++row)
@@ -76,8 +77,10 @@ float Land::HeightAtRoad(float distance, float out, float natural) const {
     constexpr float kBelowAsphalt = -0.06f, kSteepestBank = 2.2f;
     const float room = std::max(out - kBandColumns[1], 0.f) * kSteepestBank;
     const float banked = kBelowAsphalt + Clamp(natural, -room, room);
-    if (const float raised = ShareWithin(RoadLevel::Raised, distance); raised > 0) return Lerp(banked, std::min(natural, banked), raised);
-    const bool buried = road.StructureAt(distance - 1).level == RoadLevel::Buried || road.StructureAt(distance + 1).level == RoadLevel::Buried;
+    if (const float raised = ShareWithin(RoadLevel::Raised, distance); raised > 0)
+        return Lerp(banked, std::min(natural, banked), raised);
+    const bool buried =
+        road.StructureAt(distance - 1).level == RoadLevel::Buried || road.StructureAt(distance + 1).level == RoadLevel::Buried;
     if (!buried || out == 0) return banked;
     const float cover = kTunnelRoof - std::max(out - 5, 0.f);
     return std::max(cover, Lerp(banked, natural, ShareWithin(RoadLevel::Buried, distance)));
@@ -137,8 +140,9 @@ Land::Spot Land::At(float distance, RoadSide side, float out) const {
     const int row = FloorToInt(rows);
     const int column = std::max(static_cast<int>(std::ranges::upper_bound(kBandColumns, out) - kBandColumns) - 1, 0);
     const float across = InverseLerp(kBandColumns[column], kBandColumns[column + 1], out);
-    const Spot spot = InCell(across, along, kBandColumns[column + 1] - kBandColumns[column],
-                             [&](int outwards, int onwards) { return BandCorner(row + onwards, side, column + outwards).position.y; });
+    const Spot spot = InCell(across, along, kBandColumns[column + 1] - kBandColumns[column], [&](int outwards, int onwards) {
+        return BandCorner(row + onwards, side, column + outwards).position.y;
+    });
     return {beside.Flat() + spot.position, spot.steepness};
 }
 
@@ -157,19 +161,22 @@ void Land::AddBand(Facets& facets, float from, float to) const {
 Rect Land::ExtentOf(const RoadCourse& course) {
     Bounds all{course.At(0).position, {}};
     for (float at = 0; at < course.Length(); at += kStationSpacing) all.Include(course.At(at).position);
-    const float unit = kGridCell * kTilesAcross / 2, half = std::ceil((std::max(all.extents.x, all.extents.z) + kReach) / unit) * unit;
+    const float unit = kGridCell * kTilesAcross / 2,
+                half = std::ceil((std::max(all.extents.x, all.extents.z) + kReach) / unit) * unit;
     return {all.center.x - half, all.center.z - half, 2 * half, 2 * half};
 }
 
 Facets::Corner Land::GridCorner(int column, int row) const {
     float out = 0;
-    Facets::Corner corner = FarCorner({extent.x + static_cast<float>(column) * kGridCell, 0, extent.y + static_cast<float>(row) * kGridCell}, out);
+    Facets::Corner corner =
+        FarCorner({extent.x + static_cast<float>(column) * kGridCell, 0, extent.y + static_cast<float>(row) * kGridCell}, out);
     if (out < kGridDivesWithin) corner.position.y = kGridDive;
     return corner;
 }
 
 void Land::AddTile(Facets& facets, int tile) const {
     const int cells = RoundToInt(extent.width / kGridCell) / kTilesAcross;
-    facets.AddGrid(cells + 1, cells + 1, false,
-                   [&](int column, int row) { return GridCorner(tile % kTilesAcross * cells + column, tile / kTilesAcross * cells + row); });
+    facets.AddGrid(cells + 1, cells + 1, false, [&](int column, int row) {
+        return GridCorner(tile % kTilesAcross * cells + column, tile / kTilesAcross * cells + row);
+    });
 }

@@ -16,7 +16,7 @@ public:
 
     struct Spot {
         Vector3 position;
-        float steepness = 0;   // m up or down for each metre outwards
+        float steepness = 0;    // m up or down for each metre outwards
         bool nearRoad = false;  // far out from this part of it, but near another
     };
     Spot At(float distance, RoadSide side, float out) const;  // out: m from the barrier

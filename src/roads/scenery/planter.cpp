@@ -23,8 +23,8 @@ Planter::Planter(const Road& road, const Land& land) : road(road), land(land) {
 Planter::Pose Planter::PoseAt(const Standing& standing, float distance, RoadSide side, float out, Land::Spot* ground) const {
     const RoadCourse::Place place = road.Course().At(distance).Turned(side == RoadSide::Left);
     const bool builtOnRoad = standing.on == Footing::Road || standing.on == Footing::Across;
-    Pose pose{place.Beside(road.HalfWidth() + out),
-              Quaternion::LookRotation(builtOnRoad ? place.forward : place.forward.Flat()) * Quaternion::Euler(0, standing.turn, 0)};
+    Pose pose{place.Beside(road.HalfWidth() + out), Quaternion::LookRotation(builtOnRoad ? place.forward : place.forward.Flat()) *
+                                                        Quaternion::Euler(0, standing.turn, 0)};
     if (standing.on == Footing::Across) {
         pose.position = place.position;
         pose.scale.x = road.Widening();
@@ -65,7 +65,8 @@ void Planter::AddSights(Facets& facets, float from, float to) const {
     for (const Sight& sight : road.sections[section].sights) {
         const float distance = Lerp(road.Course().LegStart(section), road.Course().LegEnd(section) - 1, sight.at);
         if (sight.prop.empty() || distance < from || distance >= to) continue;
-        for (int copy = 0; copy < sight.copies; ++copy) Append(facets, *NamedAsset<PropMesh>(sight.prop), PoseOf(sight, section, copy));
+        for (int copy = 0; copy < sight.copies; ++copy)
+            Append(facets, *NamedAsset<PropMesh>(sight.prop), PoseOf(sight, section, copy));
     }
 }
 
@@ -109,6 +110,8 @@ bool Planter::MayGrow(const Planting& planting, Vector3 position, const Land::Sp
     if (planting.on == Footing::Road) return true;
     if (ground.nearRoad) return false;
     if (planting.on == Footing::Ground && !road.water.empty() && position.y - planting.up < kShore) return false;
-    if (planting.loose && (ground.steepness > kSteepestSoil || Noise(position.x / 55 + planting.every, position.z / 55) < kGlade)) return false;
-    return std::ranges::none_of(clearings, [&](const Clearing& clear) { return Distance(position.Flat(), clear.middle) < clear.radius; });
+    if (planting.loose && (ground.steepness > kSteepestSoil || Noise(position.x / 55 + planting.every, position.z / 55) < kGlade))
+        return false;
+    return std::ranges::none_of(clearings,
+                                [&](const Clearing& clear) { return Distance(position.Flat(), clear.middle) < clear.radius; });
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float kBarrierHeight = 3;    // m, far more than is seen: no car gets over it
+constexpr float kBarrierHeight = 3;     // m, far more than is seen: no car gets over it
 constexpr float kAsphaltBeyond = 0.4f;  // m past the barrier
 
 int RowsBetween(float from, float to) { return RoundToInt((to - from) / RoadCourse::kStep) + 1; }

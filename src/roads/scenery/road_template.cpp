@@ -3,9 +3,9 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
+#include "models/template_parts.h"
 #include "race/core/additive_references.h"
 #include "race/track/track_constants.h"
-#include "models/template_parts.h"
 #include "roads/scenery/planter.h"
 #include "roads/scenery/road_shapes.h"
 #include "roads/scenery/road_view.h"
@@ -44,7 +44,8 @@ constexpr PropClass kPropClasses[] = {{Prominence::Trifle, "Trifles", "SceneryNe
 
 class RoadAssembly {
 public:
-    explicit RoadAssembly(const Road& road) : road(road), landscape(std::make_shared<Landscape>(road)), root(BeginTemplate(road.name)) {}
+    explicit RoadAssembly(const Road& road)
+        : road(road), landscape(std::make_shared<Landscape>(road)), root(BeginTemplate(road.name)) {}
 
     SceneObject& Assemble() {
         AddCopy(root, road.light).name = "Light";
@@ -92,11 +93,13 @@ private:
 
     void AddRoad() {
         const Ref<Material> asphalt = NamedAsset<Material>(road.asphalt)->Copy();
-        asphalt->SetVector("_Lanes", {Road::kMedian + Road::kMargin, Road::kLaneWidth, static_cast<float>(road.lanes), RoadCourse::kRhythm});
+        asphalt->SetVector(
+            "_Lanes", {Road::kMedian + Road::kMargin, Road::kLaneWidth, static_cast<float>(road.lanes), RoadCourse::kRhythm});
         SceneObject &surface = AddPart(scenery, "Asphalt", "Road"), &sides = AddPart(scenery, "Structure", "Scenery");
         ForEachPiece([&](float from, float to) {
             const Road* shown = &road;
-            AddMesh(surface, asphalt, [=](Facets& facets) { AddAsphalt(facets, *shown, from, to); })->shadowCasting = ShadowCasting::Off;
+            AddMesh(surface, asphalt, [=](Facets& facets) { AddAsphalt(facets, *shown, from, to); })->shadowCasting =
+                ShadowCasting::Off;
             AddMesh(sides, NamedAsset<Material>("Scenery"), [=](Facets& facets) { AddOutlines(facets, *shown, from, to); });
         });
     }
@@ -105,7 +108,8 @@ private:
         const Ref<Material> ground = NamedAsset<Material>(road.ground);
         SceneObject &band = AddPart(scenery, "Ground", "Scenery"), &vista = AddPart(scenery, "Vista", "Vista");
         ForEachPiece([&](float from, float to) {
-            AddMesh(band, ground, [landscape = landscape, from, to](Facets& facets) { landscape->land.AddBand(facets, from, to); });
+            AddMesh(band, ground,
+                    [landscape = landscape, from, to](Facets& facets) { landscape->land.AddBand(facets, from, to); });
         });
         for (int tile = 0; tile < Land::kTilesAcross * Land::kTilesAcross; ++tile) {
             const auto shape = [landscape = landscape, tile](Facets& facets) { landscape->land.AddTile(facets, tile); };
@@ -120,8 +124,9 @@ private:
         const float size = extent.width + 2 * view->viewDistance;
         const auto shape = [=](Facets& facets) {
             auto offset = [&](int line) { return (static_cast<float>(line) / kCells - 0.5f) * size; };
-            facets.AddGrid(kCells + 1, kCells + 1, false,
-                           [&](int column, int row) { return Facets::Corner{{middle.x + offset(column), 0, middle.y + offset(row)}}; });
+            facets.AddGrid(kCells + 1, kCells + 1, false, [&](int column, int row) {
+                return Facets::Corner{{middle.x + offset(column), 0, middle.y + offset(row)}};
+            });
         };
         AddMesh(holder, NamedAsset<Material>(road.water), shape)->shadowCasting = ShadowCasting::Off;
     }

@@ -76,7 +76,8 @@ void ElectronicRoadSignScript::SetMessageText(const std::string& text) {
 
 std::string ElectronicRoadSignScript::LettersOfScreen() const {
     std::string letters;
-    for (int line = screen * kRows; line < std::min((screen + 1) * kRows, lines.Count()) && !blanked; ++line) letters += lines[line];
+    for (int line = screen * kRows; line < std::min((screen + 1) * kRows, lines.Count()) && !blanked; ++line)
+        letters += lines[line];
     letters.resize(kCells, ' ');
     return letters;
 }

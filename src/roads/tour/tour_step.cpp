@@ -4,8 +4,8 @@
 //     "up": 80, "across": -20, "turn": 30, "tilt": 25      moves the eye (m) and its view (degrees)
 #include "engine/render/camera.h"
 #include "engine/scripted_player/script.h"
-#include "roads/course/stretch.h"
 #include "models/template_parts.h"
+#include "roads/course/stretch.h"
 
 namespace {
 
@@ -24,7 +24,8 @@ Routine Tour(ScriptStep& step) {
     const Json& json = step.json;
     const RoadCourse::Place place = stretch->At(json.Get("at", 0.f));
     const Vector3 eye = place.Beside(Road::LaneOffset(Stretch::kRaceLane) + json.Get("across", 0.f), json.Get("up", 2.2f));
-    ShowStretch(*stretch)->transform->SetPose(eye, place.Rotation() * Quaternion::Euler(json.Get("tilt", 2.f), json.Get("turn", 0.f), 0));
+    ShowStretch(*stretch)->transform->SetPose(
+        eye, place.Rotation() * Quaternion::Euler(json.Get("tilt", 2.f), json.Get("turn", 0.f), 0));
     co_await NextFrame();
 }
 

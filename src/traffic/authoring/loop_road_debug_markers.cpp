@@ -22,7 +22,8 @@ List<Ref<Transform>> LoopRoadDebugMarkers::GetWaypoints() const {
     List<Ref<Transform>> waypoints;
     for (Transform* child : transform->Children())
         if (markerParent != child && child->object->name.starts_with("WP_")) waypoints.push_back(child);
-    std::ranges::stable_sort(waypoints, {}, [](const Ref<Transform>& it) { return LaneColliderGenerator::GetWaypointIndex(it->object->name); });
+    std::ranges::stable_sort(waypoints, {},
+                             [](const Ref<Transform>& it) { return LaneColliderGenerator::GetWaypointIndex(it->object->name); });
     return waypoints;
 }
 
@@ -40,14 +41,16 @@ void LoopRoadDebugMarkers::CreateDebugMarkers() {
     const float length = loop.PathLength();
     if (!(length > 0)) return LogWarning("Lane uzunluğu hesaplanamadı.");
 
-    const float start = startPoint ? loop.ProjectDistance(startPoint->Position()) : 0, apart = length / static_cast<float>(markerCount);
+    const float start = startPoint ? loop.ProjectDistance(startPoint->Position()) : 0,
+                apart = length / static_cast<float>(markerCount);
     for (int i = 0; i < markerCount; ++i) AddMarker(i, loop.Evaluate(Repeat(start + apart * static_cast<float>(i), length)));
 }
 
 void LoopRoadDebugMarkers::AddMarker(int number, const Ray& place) const {
     const bool aligned = alignWithLane && HasFlatDirection(place.direction);
     const Quaternion rotation = aligned ? Quaternion::LookRotation(FlatDirection(place.direction)) : Quaternion();
-    const Ref<SceneObject> marker = Clone(markerTemplate, place.origin + Vector3::Up() * verticalOffset, rotation, markerParent.Get());
+    const Ref<SceneObject> marker =
+        Clone(markerTemplate, place.origin + Vector3::Up() * verticalOffset, rotation, markerParent.Get());
     marker->name = Format("DebugMarker_{0}", number);
     for (const Ref<WorldText>& text : marker->GetAllInChildren<WorldText>(true)) text->SetText(ToText(number));
     for (const Ref<Label>& text : marker->GetAllInChildren<Label>(true)) text->SetText(ToText(number));

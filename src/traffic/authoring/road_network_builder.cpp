@@ -36,7 +36,7 @@ struct RoadNetworkBuilder::Walk {
 namespace {
 
 constexpr float kMinMergedWaypointDistance = 0.5f, kMergedWaypointSpacing = 8, kLongSegmentWarningDistance = 35;  // m
-constexpr float kSharpTurnWarningAngle = 80, kHardRejectAngle = 45;                                             // degrees
+constexpr float kSharpTurnWarningAngle = 80, kHardRejectAngle = 45;                                               // degrees
 constexpr int kMostPiecesOfALane = 100;
 
 float GetFlatAngle(Vector3 a, Vector3 b) { return HasFlatDirection(a) && HasFlatDirection(b) ? Angle(a.Flat(), b.Flat()) : 0; }
@@ -44,7 +44,8 @@ float GetFlatAngle(Vector3 a, Vector3 b) { return HasFlatDirection(a) && HasFlat
 std::string GetPathLabel(const Ref<RoadPath>& path) { return path ? path->object->name : "null path"; }
 
 std::string GetConnectorLabel(const RoadConnector& connector) {
-    return Format("{0} ({1}, lane {2}, {3})", connector.object->name, GetPathLabel(connector.roadPath), connector.laneIndex, connector.type);
+    return Format("{0} ({1}, lane {2}, {3})", connector.object->name, GetPathLabel(connector.roadPath), connector.laneIndex,
+                  connector.type);
 }
 
 const RoadLane* LaneOf(const RoadConnector& connector) {
@@ -113,16 +114,20 @@ void RoadNetworkBuilder::TryConnectEndConnector(RoadConnector& end, const Connec
                                            : Format("direction reject {0:0.0} > {1:0.0}", angle, kHardRejectAngle);
             if (distance >= closestRejected) continue;
             closestRejected = distance;
-            rejection = Format(" Closest rejected: {0} at {1:0.00}m rejected because {2}.", GetConnectorLabel(*start), distance, reason);
+            rejection =
+                Format(" Closest rejected: {0} at {1:0.00}m rejected because {2}.", GetConnectorLabel(*start), distance, reason);
             continue;
         }
-        const float score = 0.1f * distance + std::abs(forward) * (forward >= 0 ? forwardScoreMultiplier : backwardScoreMultiplier) +
+        const float score = 0.1f * distance +
+                            std::abs(forward) * (forward >= 0 ? forwardScoreMultiplier : backwardScoreMultiplier) +
                             lateral * lateralScoreMultiplier + angle * directionAngleScoreMultiplier;
         if (score >= bestScore) continue;
         bestScore = score;
         end.connectedTo = start;
-        choice = Format("{0} connected to {1} / distance: {2:0.00} / lateral: {3:0.00} / forward: {4:0.00} / angle: {5:0.0} / score: {6:0.00}",
-                        GetConnectorLabel(end), GetConnectorLabel(*start), distance, lateral, forward, angle, score);
+        choice = Format(
+            "{0} connected to {1} / distance: {2:0.00} / lateral: {3:0.00} / forward: {4:0.00} / angle: {5:0.0} / score: "
+            "{6:0.00}",
+            GetConnectorLabel(end), GetConnectorLabel(*start), distance, lateral, forward, angle, score);
     }
     if (end.connectedTo) Diagnose(LogLevel::Info, choice);
     else LogWarning(GetConnectorLabel(end) + " could not find direction-aligned connection." + rejection);
@@ -139,14 +144,18 @@ void RoadNetworkBuilder::BuildMergedLaneRoot(const Connectors& connectors) const
     for (const Ref<RoadConnector>& connector : connectors) {
         if (connector->type != RoadConnectorType::Start) continue;
         starts.push_back(connector);
-        auto leadsHere = [&](const Ref<RoadConnector>& end) { return end->type == RoadConnectorType::End && end->connectedTo == connector; };
+        auto leadsHere = [&](const Ref<RoadConnector>& end) {
+            return end->type == RoadConnectorType::End && end->connectedTo == connector;
+        };
         if (std::ranges::none_of(connectors, leadsHere)) openStarts.push_back(connector);
     }
     List<Ref<Transform>> deadEnds;
-    for (const Ref<RoadConnector>& start : SortStartConnectors(openStarts)) CreateMergedLane(start, *laneRoot->transform, walked, deadEnds);
+    for (const Ref<RoadConnector>& start : SortStartConnectors(openStarts))
+        CreateMergedLane(start, *laneRoot->transform, walked, deadEnds);
     for (const Ref<RoadConnector>& start : SortStartConnectors(starts)) {
         if (walked.Contains(start)) continue;
-        Diagnose(LogLevel::Info, "Closed lane loop detected. " + GetConnectorLabel(*start) + " selected as deterministic loop start.");
+        Diagnose(LogLevel::Info,
+                 "Closed lane loop detected. " + GetConnectorLabel(*start) + " selected as deterministic loop start.");
         CreateMergedLane(start, *laneRoot->transform, walked, deadEnds);
     }
     if (!spliceDeadEndLanes) return;
@@ -168,15 +177,19 @@ void RoadNetworkBuilder::CreateMergedLane(const Ref<RoadConnector>& start, Trans
 
     const Ref<SceneObject> lane = SceneObject::Make(walk.name, &laneRoot);
     lane->Add<SelectedLaneGizmoDrawer>();
-    const TrafficDirection direction = walk.reverseVotes > walk.forwardVotes ? TrafficDirection::Reverse : TrafficDirection::Forward;
+    const TrafficDirection direction =
+        walk.reverseVotes > walk.forwardVotes ? TrafficDirection::Reverse : TrafficDirection::Forward;
     lane->Add<MergedLaneInfo>()->direction = direction;
-    Diagnose(LogLevel::Info, Format("{0} direction oylamasi: Forward={1} Reverse={2} -> {3}", walk.name, walk.forwardVotes, walk.reverseVotes, direction));
+    Diagnose(LogLevel::Info, Format("{0} direction oylamasi: Forward={1} Reverse={2} -> {3}", walk.name, walk.forwardVotes,
+                                    walk.reverseVotes, direction));
 
-    List<Vector3> points = EvenlySpaced(walk.points, kMergedWaypointSpacing, kMinMergedWaypointDistance, kMinMergedWaypointDistance);
+    List<Vector3> points =
+        EvenlySpaced(walk.points, kMergedWaypointSpacing, kMinMergedWaypointDistance, kMinMergedWaypointDistance);
     if (points.Count() < 2) points = walk.points;
     for (int i = 0; i < points.Count(); ++i) {
         const Vector3 onwards = TangentAt(points, i);
-        AddWaypoint(*lane->transform, points[i], HasFlatDirection(onwards) ? Quaternion::LookRotation(FlatDirection(onwards)) : Quaternion());
+        AddWaypoint(*lane->transform, points[i],
+                    HasFlatDirection(onwards) ? Quaternion::LookRotation(FlatDirection(onwards)) : Quaternion());
     }
     if (points.Count() < 2) return;
     ReportMergedLaneQuality(*lane->transform);
@@ -189,7 +202,8 @@ Ref<RoadConnector> RoadNetworkBuilder::TakePiece(const RoadConnector& start, Wal
     const std::string path = GetPathLabel(start.roadPath);
     if (!start.roadPath) LogWarning(Format("{0} stopped: {1} has no RoadPath.", walk.name, GetConnectorLabel(start)));
     else if (!lane) LogWarning(Format("{0} stopped: invalid lane index {1} on {2}.", walk.name, start.laneIndex, path));
-    else if (lane->waypoints.empty()) LogWarning(Format("{0} stopped: lane {1} on {2} has no waypoints.", walk.name, start.laneIndex, path));
+    else if (lane->waypoints.empty())
+        LogWarning(Format("{0} stopped: lane {1} on {2} has no waypoints.", walk.name, start.laneIndex, path));
     if (!lane || lane->waypoints.empty()) return {};
 
     ++(lane->direction == TrafficDirection::Forward ? walk.forwardVotes : walk.reverseVotes);
@@ -199,8 +213,9 @@ Ref<RoadConnector> RoadNetworkBuilder::TakePiece(const RoadConnector& start, Wal
         const float gap = walk.points.empty() ? FLT_MAX : Distance(walk.points.back(), point);
         if (gap >= kMinMergedWaypointDistance) walk.points.push_back(point);
         else
-            Diagnose(LogLevel::Warning, Format("{0} / {1} / source lane {2} / WP_{3} skipped: too close to previous merged waypoint ({4:0.00}m).",
-                                               walk.name, path, start.laneIndex, i, gap));
+            Diagnose(LogLevel::Warning,
+                     Format("{0} / {1} / source lane {2} / WP_{3} skipped: too close to previous merged waypoint ({4:0.00}m).",
+                            walk.name, path, start.laneIndex, i, gap));
     }
     if (!lane->endConnector) return {};
     walk.isDeadEnd = !lane->endConnector->connectedTo;
@@ -216,7 +231,8 @@ void RoadNetworkBuilder::ReportMergedLaneQuality(const Transform& lane) const {
         const bool isShort = length < kMinMergedWaypointDistance;
         if (!isShort && length <= kLongSegmentWarningDistance) continue;
         ++(isShort ? shortOnes : longOnes);
-        Diagnose(LogLevel::Warning, Format("{0} {1}: WP_{2} -> WP_{3} = {4:0.00}m.", name, isShort ? "short segment" : "long segment/gap", i - 1, i, length));
+        Diagnose(LogLevel::Warning, Format("{0} {1}: WP_{2} -> WP_{3} = {4:0.00}m.", name,
+                                           isShort ? "short segment" : "long segment/gap", i - 1, i, length));
     }
     for (int i = 1; i + 1 < lane.ChildCount(); ++i) {
         const float angle = GetFlatAngle(at(i) - at(i - 1), at(i + 1) - at(i));
@@ -224,20 +240,24 @@ void RoadNetworkBuilder::ReportMergedLaneQuality(const Transform& lane) const {
         ++sharpTurns;
         Diagnose(LogLevel::Warning, Format("{0} sharp turn near WP_{1}: {2:0.0} degrees.", name, i, angle));
     }
-    Diagnose(LogLevel::Info, Format("{0} quality: points={1}, short={2}, long={3}, sharpTurns={4}.", name, lane.ChildCount(), shortOnes, longOnes, sharpTurns));
+    Diagnose(LogLevel::Info, Format("{0} quality: points={1}, short={2}, long={3}, sharpTurns={4}.", name, lane.ChildCount(),
+                                    shortOnes, longOnes, sharpTurns));
 }
 
 void RoadNetworkBuilder::SpliceDeadEndLane(const Transform& laneRoot, Transform& lane) const {
     const Vector3 tail = lane.Children().back()->Position();
     if (!HasFlatDirection(tail - lane.Child(lane.ChildCount() - 2)->Position())) return;
     const Transform* joint = FindSpliceTarget(laneRoot, lane);
-    if (!joint) return Diagnose(LogLevel::Warning, lane.object->name + " gercek olu son ama kaynastirilacak komsu serit bulunamadi (izole uc).");
+    if (!joint)
+        return Diagnose(LogLevel::Warning,
+                        lane.object->name + " gercek olu son ama kaynastirilacak komsu serit bulunamadi (izole uc).");
 
     const Transform& neighbour = *joint->Parent();
     const int first = joint->SiblingIndex() + (Distance(joint->Position(), tail) < kMinMergedWaypointDistance ? 1 : 0);
-    for (int i = first; i < neighbour.ChildCount(); ++i) AddWaypoint(lane, neighbour.Child(i)->Position(), neighbour.Child(i)->Rotation());
-    Diagnose(LogLevel::Info, Format("{0} -> {1} seridine kaynastirildi ({2} waypoint eklendi).", lane.object->name, neighbour.object->name,
-                                    neighbour.ChildCount() - first));
+    for (int i = first; i < neighbour.ChildCount(); ++i)
+        AddWaypoint(lane, neighbour.Child(i)->Position(), neighbour.Child(i)->Rotation());
+    Diagnose(LogLevel::Info, Format("{0} -> {1} seridine kaynastirildi ({2} waypoint eklendi).", lane.object->name,
+                                    neighbour.object->name, neighbour.ChildCount() - first));
 }
 
 // The waypoint of another lane that is near, not behind, runs the same way, and is not that lane's last.

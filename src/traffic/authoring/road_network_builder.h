@@ -13,7 +13,7 @@ public:
     // What speaks against a start: each metre aside, behind and ahead, and each degree.
     float lateralScoreMultiplier = 12, backwardScoreMultiplier = 2, forwardScoreMultiplier = 0.15f;
     float directionAngleScoreMultiplier = 0.35f;
-    bool spliceDeadEndLanes = true;  // a lane that ends goes on along a neighbour
+    bool spliceDeadEndLanes = true;      // a lane that ends goes on along a neighbour
     float maxSpliceSearchDistance = 20;  // m
     bool logConnectionDiagnostics = false;
 
@@ -27,7 +27,8 @@ private:
     Transform& Root() const { return roadRoot ? *roadRoot : *transform; }
     void TryConnectEndConnector(RoadConnector& end, const Connectors& connectors) const;
     void BuildMergedLaneRoot(const Connectors& connectors) const;
-    void CreateMergedLane(const Ref<RoadConnector>& start, Transform& laneRoot, Connectors& walked, List<Ref<Transform>>& deadEnds) const;
+    void CreateMergedLane(const Ref<RoadConnector>& start, Transform& laneRoot, Connectors& walked,
+                          List<Ref<Transform>>& deadEnds) const;
     Ref<RoadConnector> TakePiece(const RoadConnector& start, Walk& walk) const;
     void ReportMergedLaneQuality(const Transform& lane) const;
     void SpliceDeadEndLane(const Transform& laneRoot, Transform& lane) const;

@@ -133,7 +133,9 @@ Transform& RoadPath::GetMirrorCenter() {
 
 // Points
 
-RoadLane* RoadPath::GetActiveLane() { return activeLaneIndex >= 0 && activeLaneIndex < lanes.Count() ? &lanes[activeLaneIndex] : nullptr; }
+RoadLane* RoadPath::GetActiveLane() {
+    return activeLaneIndex >= 0 && activeLaneIndex < lanes.Count() ? &lanes[activeLaneIndex] : nullptr;
+}
 
 RoadLane& RoadPath::GetOrCreateActiveLane() {
     activeLaneIndex = std::max(activeLaneIndex, 0);
@@ -142,7 +144,8 @@ RoadLane& RoadPath::GetOrCreateActiveLane() {
 }
 
 RoadLane& RoadPath::AppendLane(TrafficDirection laneDirection) {
-    lanes.push_back({.name = Format("Lane_{0}", lanes.Count()), .direction = laneDirection, .parentPath = this, .laneIndex = lanes.Count()});
+    lanes.push_back(
+        {.name = Format("Lane_{0}", lanes.Count()), .direction = laneDirection, .parentPath = this, .laneIndex = lanes.Count()});
     return lanes.back();
 }
 
@@ -190,7 +193,8 @@ void RoadPath::RebuildLaneFromBezier(RoadLane& lane) {
     for (int i = 1; i < points.Count(); ++i)
         for (int sample = 0; sample <= curveResolution; ++sample)
             lane.finalRawPoints.push_back(GetBezierPoint(static_cast<float>(sample) / static_cast<float>(curveResolution),
-                                                         points[i - 1].position, points[i - 1].handleOut, points[i].handleIn, points[i].position));
+                                                         points[i - 1].position, points[i - 1].handleOut, points[i].handleIn,
+                                                         points[i].position));
     SetWaypoints(lane, EvenlySpaced(lane.finalRawPoints, waypointSpacing, 0, 0.1f));
     RebuildLaneConnectors();
 }
@@ -231,7 +235,8 @@ void RoadPath::AddOffsetLane(float offset) {
     const List<BezierPoint> source = lanes.back().bezierPoints;
     RoadLane& lane = AppendLane(lanes.back().direction);
     for (int i = 0; i < source.Count(); ++i)
-        lane.bezierPoints.push_back(Each(source[i], [&](Vector3 point) { return point + GetBezierPointRight(source, i) * offset; }));
+        lane.bezierPoints.push_back(
+            Each(source[i], [&](Vector3 point) { return point + GetBezierPointRight(source, i) * offset; }));
     RebuildLaneFromBezier(lane);
     RefreshWaypointListFromChildren();
     RebuildLaneConnectors();
@@ -240,7 +245,8 @@ void RoadPath::AddOffsetLane(float offset) {
 void RoadPath::DuplicateExistingLanes() {
     RefreshIfEmpty();
     if (lanes.Count() < 2 || lanes[0].bezierPoints.empty() || lanes[1].bezierPoints.empty()) return;
-    AddReversedLanes([&](const List<BezierPoint>& points, int i) { return OffsetBezierPoint(points, i, duplicateOffsetDistance); });
+    AddReversedLanes(
+        [&](const List<BezierPoint>& points, int i) { return OffsetBezierPoint(points, i, duplicateOffsetDistance); });
 }
 
 void RoadPath::MirrorExistingLanes() {
@@ -302,7 +308,8 @@ void RoadPath::RefreshWaypointListFromChildren() {
         const std::string& name = folder->object->name;
         if (!name.starts_with("Lane_")) continue;
         const auto record = std::ranges::find(known, name, &RoadLane::name);
-        RoadLane lane = record == known.end() ? RoadLane{name, direction} : RoadLane{name, record->direction, record->bezierPoints, record->finalRawPoints};
+        RoadLane lane = record == known.end() ? RoadLane{name, direction}
+                                              : RoadLane{name, record->direction, record->bezierPoints, record->finalRawPoints};
         lane.parentPath = this;
         lane.laneIndex = lanes.Count();
         for (Transform* child : folder->Children())
@@ -336,7 +343,8 @@ void RoadPath::RebuildLaneConnectors() {
 }
 
 Ref<RoadConnector> RoadPath::AddConnector(int lane, RoadConnectorType type, Vector3 position, Vector3 tangent) {
-    const Ref<RoadConnector> connector = SceneObject::Make(Format("Lane_{0}_{1}", lane, type), &GetConnectorRoot())->Add<RoadConnector>();
+    const Ref<RoadConnector> connector =
+        SceneObject::Make(Format("Lane_{0}_{1}", lane, type), &GetConnectorRoot())->Add<RoadConnector>();
     connector->transform->SetPose(position, tangent.LengthSquared() > 0.001f ? Quaternion::LookRotation(tangent) : Quaternion());
     connector->roadPath = this;
     connector->type = type;
@@ -349,7 +357,8 @@ void RoadPath::LateUpdate() {
     constexpr int kLinesToASide = 7;
     constexpr float kApart = 0.04f;
     for (int lane = 0; lane < lanes.Count() && showPath; ++lane) {
-        const Color color = Lerp(Color{0, 1, 0, 1}, Color{0, 0, 1, 1}, static_cast<float>(lane) / static_cast<float>(lanes.Count()));
+        const Color color =
+            Lerp(Color{0, 1, 0, 1}, Color{0, 0, 1, 1}, static_cast<float>(lane) / static_cast<float>(lanes.Count()));
         const List<Vector3> points = PositionsOf(lanes[lane].waypoints);
         for (int i = 1; i < points.Count(); ++i)
             for (int line = -kLinesToASide; line <= kLinesToASide; ++line) {

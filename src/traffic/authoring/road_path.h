@@ -76,9 +76,9 @@ public:
     void AddBezierPoint(Vector3 position);
     void RemoveLastPointFromActiveLane();
     void RebuildActiveLane();
-    void AddOffsetLane(float offset);  // beside the last one; m to its right
-    void DuplicateExistingLanes();     // each once more, the other way
-    void MirrorExistingLanes();        // the same, through "MirrorCenter"
+    void AddOffsetLane(float offset);                                     // beside the last one; m to its right
+    void DuplicateExistingLanes();                                        // each once more, the other way
+    void MirrorExistingLanes();                                           // the same, through "MirrorCenter"
     void AddDuplicatedLaneFromSource(RoadLane sourceLane, float offset);  // its waypoints alone, in their order
     void RemoveLastLane();
     void ClearAll();

@@ -10,7 +10,8 @@ constexpr float kLeastUpward = 0.35f;  // of a normal: steeper faces are no road
 // How far along the ray it meets the triangle.
 std::optional<float> RayTriangleIntersect(const Ray& ray, Vector3 a, Vector3 b, Vector3 c) {
     constexpr float kTiny = 1e-6f;
-    const Vector3 toB = b - a, toC = c - a, across = Cross(ray.direction, toC), fromA = ray.origin - a, turned = Cross(fromA, toB);
+    const Vector3 toB = b - a, toC = c - a, across = Cross(ray.direction, toC), fromA = ray.origin - a,
+                  turned = Cross(fromA, toB);
     const float determinant = Dot(toB, across);
     if (std::abs(determinant) < kTiny) return {};
     const float u = Dot(fromA, across) / determinant, v = Dot(ray.direction, turned) / determinant;
@@ -56,7 +57,8 @@ std::optional<Vector3> RoadPath::TryGetVisualMeshHit(const Ray& down) const {
                 auto corner = [&](size_t which) { return filter->transform->ToWorld(mesh.Positions()[part.indices[i + which]]); };
                 const Vector3 a = corner(0), b = corner(1), c = corner(2);
                 const std::optional<float> distance = RayTriangleIntersect(down, a, b, c);
-                if (distance && *distance <= nearest.value_or(snapRayDistance) && Cross(b - a, c - a).Normalized().y >= kLeastUpward)
+                if (distance && *distance <= nearest.value_or(snapRayDistance) &&
+                    Cross(b - a, c - a).Normalized().y >= kLeastUpward)
                     nearest = distance;
             }
     }

@@ -34,9 +34,9 @@ DESCRIBE(TrafficSpeedModel) {
 
 namespace {
 
-constexpr float kBrakeLightHoldTime = 0.3f;         // s
-constexpr float kBrakeLightSpeedMargin = 0.5f;      // m/s by which the gap may hold it back unseen
-constexpr float kBrakeLightMinDeceleration = 1.5f;  // m/s²
+constexpr float kBrakeLightHoldTime = 0.3f;                  // s
+constexpr float kBrakeLightSpeedMargin = 0.5f;               // m/s by which the gap may hold it back unseen
+constexpr float kBrakeLightMinDeceleration = 1.5f;           // m/s²
 constexpr float kPullAwaySpeed = 6, kPullAwayShare = 0.55f;  // below this speed only so much of the acceleration
 
 }  // namespace

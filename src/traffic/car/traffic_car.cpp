@@ -243,7 +243,9 @@ void TrafficCar::WatchForStall(float deltaTime) {
     if (frontSensor && frontSensor->PlayerDetected()) ReportStall(*frontSensor, playerTag);
 }
 
-bool TrafficCar::IsBehind(const Transform& other) const { return FlatDot(transform->Position() - other.Position(), other.Forward()) < 0; }
+bool TrafficCar::IsBehind(const Transform& other) const {
+    return FlatDot(transform->Position() - other.Position(), other.Forward()) < 0;
+}
 
 float TrafficCar::DistanceToDespawn() const {
     if (!player) return FLT_MAX;

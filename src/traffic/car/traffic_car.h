@@ -31,11 +31,11 @@ public:
     std::string playerTag = "Player";
     float startDelay = 0.5f;  // s, before a car that was put down standing drives off
 
-    float lookAheadDistance = 12;         // m, of the point that it steers at
-    float rotationSpeed = 8;              // 1/s, at which the body follows the direction of travel
-    float moveDirectionSmooth = 6;        // 1/s
-    float steerDirectionSmooth = 10;      // 1/s, of the front wheels
-    float pathEndDespawnDistance = 0.4f;  // m before its lane's end it goes on to the next lane, or leaves
+    float lookAheadDistance = 12;              // m, of the point that it steers at
+    float rotationSpeed = 8;                   // 1/s, at which the body follows the direction of travel
+    float moveDirectionSmooth = 6;             // 1/s
+    float steerDirectionSmooth = 10;           // 1/s, of the front wheels
+    float pathEndDespawnDistance = 0.4f;       // m before its lane's end it goes on to the next lane, or leaves
     float laneEndContinuationMaxDistance = 6;  // m
     float sameDirectionMinDot = 0.75f;
 
@@ -45,7 +45,7 @@ public:
     float vehicleWidthBodyMargin = 0.5f;    // m, beyond the track of the objects "FrontLeft" and "FrontRight"
     float vehicleLengthOverhangMargin = 1;  // m, beyond the wheelbase from there to "RearLeft"
 
-    Ref<Transform> visualRoot;  // all that one sees of it
+    Ref<Transform> visualRoot;       // all that one sees of it
     bool autoFindVisualRoot = true;  // the first child
     bool useVisualInterpolation = true;
     bool logStallDiagnostics = true;
@@ -78,7 +78,7 @@ public:
     const Ref<TrafficMergedLane>& CurrentLane() const { return currentLane; }
     Bounds GetVehicleBounds() const;
     float PlayerDistanceSqr() const { return playerDistanceSqr; }  // m², seen from above; the largest number without a player
-    float DistanceToDespawn() const;  // m that it may still get further from him
+    float DistanceToDespawn() const;                               // m that it may still get further from him
     bool IsVisibleToCamera() const;
     float BodyPitchAngle() const { return pitch.Angle(); }
     const Ref<TrafficEngineSoundProfile_SO>& EngineSoundProfile() const { return engineSoundProfile; }

@@ -40,7 +40,9 @@ void TrafficCar::OnCollisionStay(const Collision& collision) {
         BeginCrashState();
 }
 
-bool TrafficCar::IsPlayer(const Collision& collision) const { return collision.collider->transform->Root()->object->tag == playerTag; }
+bool TrafficCar::IsPlayer(const Collision& collision) const {
+    return collision.collider->transform->Root()->object->tag == playerTag;
+}
 
 void TrafficCar::NotePlayerContact() {
     if (!IsBeingPushedByPlayer()) playerContactStartTime = Time::Now();
@@ -68,7 +70,8 @@ void TrafficCar::TriggerCrashFromZone(const RigidBody* other) {
     if (FlatDistance(other->Velocity(), LaneVelocity()) >= wreck.minCrashImpactSpeed) BeginCrashState();
 }
 
-void TrafficCar::PrepareForPlayerImpact(const Ref<RigidBody>& playerRb, Vector3 hitNormal, float hitDistance, float lookAheadTime) {
+void TrafficCar::PrepareForPlayerImpact(const Ref<RigidBody>& playerRb, Vector3 hitNormal, float hitDistance,
+                                        float lookAheadTime) {
     AbortRivalYield();
     if (IsPhysicallySimulated() || !playerRb || !HasFlatDirection(hitNormal)) return;
     const Vector3 normal = FlatDirection(hitNormal);

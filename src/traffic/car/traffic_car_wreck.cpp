@@ -59,7 +59,8 @@ void TrafficCar::HandleCrashPhysics(float seconds) {
     if (grounded) ApplyCrashTireForces(seconds);
     CapUpwardSpeed();
 
-    const bool settled = crashTotalTimer >= wreck.crashPhysicsDuration && (grounded || crashTotalTimer >= wreck.maxCrashWaitDuration);
+    const bool settled =
+        crashTotalTimer >= wreck.crashPhysicsDuration && (grounded || crashTotalTimer >= wreck.maxCrashWaitDuration);
     const bool leftAlone = Time::Now() - lastPlayerContactTime >= wreck.postReleaseSettleDuration;
     if (settled && leftAlone && IsBehindPlayer()) BeginRecover();
 }
@@ -82,7 +83,8 @@ void TrafficCar::CapUpwardSpeed() {
 }
 
 bool TrafficCar::IsBehindPlayer() const {
-    return !player || (IsBehind(*player) && FlatDistance(transform->Position(), player->Position()) >= wreck.minPassDistanceForRecover);
+    return !player ||
+           (IsBehind(*player) && FlatDistance(transform->Position(), player->Position()) >= wreck.minPassDistanceForRecover);
 }
 
 void TrafficCar::BeginRecover() {

@@ -51,7 +51,8 @@ void TrafficSensor::DetectObstacle() {
     Vector3 halfSize = sensorSize * transform->Scale() / 2;
     if (ownerCar) halfSize.x = std::max(halfSize.x, kCurveSearchHalfWidth);
     std::array<Ref<Collider>, 32> found;
-    const int count = Physics::OverlapBox(transform->ToWorld(sensorCenter), halfSize, transform->Rotation(), found, detectionLayers);
+    const int count =
+        Physics::OverlapBox(transform->ToWorld(sensorCenter), halfSize, transform->Rotation(), found, detectionLayers);
 
     Sighting nearest;
     for (const Ref<Collider>& collider : std::span(found).first(count))
@@ -86,7 +87,8 @@ std::optional<TrafficSensor::Sighting> TrafficSensor::Measure(const Collider& co
 Vector3 TrafficSensor::NearestPointOf(const Collider& collider, const TrafficCar* car) const {
     const Vector3 eye = transform->Position();
     if (!car) return collider.ClosestPoint(eye);
-    const Vector3 middle = car->transform->Position(), forward = FlatDirection(car->transform->Forward()), right = RightOf(forward);
+    const Vector3 middle = car->transform->Position(), forward = FlatDirection(car->transform->Forward()),
+                  right = RightOf(forward);
     const Vector3 point = middle + forward * Clamp(Dot(eye - middle, forward), -car->HalfLength, car->HalfLength) +
                           right * Clamp(Dot(eye - middle, right), -car->HalfWidth, car->HalfWidth);
     return {point.x, collider.GetBounds().ClosestPoint(eye).y, point.z};

@@ -13,15 +13,15 @@ class TrafficCar;
 class TrafficSensor : public Component {
 public:
     LayerSet detectionLayers;
-    Vector3 sensorCenter, sensorSize = {1.5f, 1.5f, 3.88f};  // m; on a car it is wider, so that it sees round bends
-    float halfAllowedWidth = 1.7f;                           // m to either side of the car's way
+    Vector3 sensorCenter, sensorSize = {1.5f, 1.5f, 3.88f};       // m; on a car it is wider, so that it sees round bends
+    float halfAllowedWidth = 1.7f;                                // m to either side of the car's way
     float nearDetectInterval = 0.08f, farDetectInterval = 0.22f;  // s, by the distance from the player
     float detectionGracePeriod = 0.3f;                            // s for which it trusts what it no longer sees
 
     void Init();
     void ManualTick(float deltaTime, bool isNearPlayer);
 
-    bool PlayerDetected() const { return seen.has_value(); }  // anything at all
+    bool PlayerDetected() const { return seen.has_value(); }                         // anything at all
     float PlayerForwardDistance() const { return seen ? seen->distance : FLT_MAX; }  // m, smoothed
     float DetectedForwardSpeed() const { return seen ? seen->speed : 0; }            // m/s, smoothed
     float RawDetectedForwardSpeed() const { return seen ? std::max(last.speed, 0.f) : 0; }

@@ -8,10 +8,10 @@ struct WreckTuning {
     float rearImpactRestitution = 0.35f;  // share of the closing speed that it gets from behind
 
     float crashLinearDamping = 0.8f, crashAngularDamping = 2.5f;
-    float crashDriverReactionTime = 0.7f;                                // s until the driver brakes
+    float crashDriverReactionTime = 0.7f;                               // s until the driver brakes
     float crashRollingDeceleration = 0.6f, crashBrakeDeceleration = 5;  // m/s², before and after
-    float crashLateralGrip = 8;                                          // m/s²
-    float maxCrashUpwardSpeed = 4;                                       // m/s
+    float crashLateralGrip = 8;                                         // m/s²
+    float maxCrashUpwardSpeed = 4;                                      // m/s
 
     float crashPhysicsDuration = 0.75f;      // s that it stays a wreck at least
     float maxCrashWaitDuration = 2.25f;      // s after which it need not have come down to recover

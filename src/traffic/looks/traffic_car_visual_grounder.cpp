@@ -109,7 +109,8 @@ void TrafficCarVisualGrounder::UpdateBodyFromContacts() {
 void TrafficCarVisualGrounder::UpdateBodyRotation(Vector3 normal) {
     const Quaternion onGround = Quaternion::LookRotation(AlongGround(transform->Forward(), normal, transform->Forward()), normal);
     const Vector3 angles = (bodyRoot->Parent()->Rotation().Inverse() * onGround).EulerAngles();
-    TiltTowards(Quaternion::Euler(Clamp(DeltaAngle(0, angles.x), -maxPitchAngle, maxPitchAngle), defaultBodyRotation.EulerAngles().y,
+    TiltTowards(Quaternion::Euler(Clamp(DeltaAngle(0, angles.x), -maxPitchAngle, maxPitchAngle),
+                                  defaultBodyRotation.EulerAngles().y,
                                   Clamp(DeltaAngle(0, angles.z), -maxRollAngle, maxRollAngle)));
 }
 

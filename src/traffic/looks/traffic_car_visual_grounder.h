@@ -17,14 +17,14 @@ public:
     Ref<Transform> bodyRoot;
     Corner frontLeft, frontRight, rearLeft, rearRight;
     LayerSet groundMask;
-    float rayUpOffset = 2, rayDistance = 8;                    // m
-    float wheelPenetration = 0.015f;                           // m that a tyre sinks in
-    float bodyHeightOffset = 0.55f;                            // m above the contacts
-    float bodyPositionSmooth = 20, bodyRotationSmooth = 12;    // 1/s
-    float maxPitchAngle = 18, maxRollAngle = 14;               // degrees
-    float wheelPositionSmooth = 35;                            // 1/s
-    float maxWheelVerticalSpeed = 4;                           // m/s
-    float missingGroundGraceTime = 0.08f;                      // s for which a gap in the road does not count
+    float rayUpOffset = 2, rayDistance = 8;                  // m
+    float wheelPenetration = 0.015f;                         // m that a tyre sinks in
+    float bodyHeightOffset = 0.55f;                          // m above the contacts
+    float bodyPositionSmooth = 20, bodyRotationSmooth = 12;  // 1/s
+    float maxPitchAngle = 18, maxRollAngle = 14;             // degrees
+    float wheelPositionSmooth = 35;                          // 1/s
+    float maxWheelVerticalSpeed = 4;                         // m/s
+    float missingGroundGraceTime = 0.08f;                    // s for which a gap in the road does not count
     bool skipWhenInvisible = true;
     float fullRateDistance = 60;  // m from the player; further off it fits only
     int farUpdateInterval = 3;    // in one of so many frames

@@ -23,7 +23,8 @@ DESCRIBE(TrafficVehicle) {
 Ref<Object> TrafficVehicle::Make() {
     if (shape.stations.Count() < 2 || shape.axles.Count() < 2 || !paints || paints->colors.empty())
         throw ContentError(name + ": a vehicle needs two stations, two axles and a paint");
-    const Ref<SceneObject> root = MakeContent(Json::MakeObject({{"template", "TrafficCarBase"}, {"name", name}}), name).As<SceneObject>();
+    const Ref<SceneObject> root =
+        MakeContent(Json::MakeObject({{"template", "TrafficCarBase"}, {"name", name}}), name).As<SceneObject>();
     FitPhysics(*root);
     FitBody(*root);
     FitWheels(*root);
@@ -71,8 +72,9 @@ void TrafficVehicle::FitWheels(SceneObject& root) const {
     const Ref<Mesh> wheel = shape.MakeWheel();
     const float x = shape.WheelOffset(), y = shape.wheelRadius, front = shape.axles.front(), rear = shape.axles.back();
     const TrafficCarVisualGrounder& grounder = *root.Get<TrafficCarVisualGrounder>();
-    for (const auto& [corner, hub] : {std::pair{grounder.frontLeft, Vector3{-x, y, front}}, std::pair{grounder.frontRight, Vector3{x, y, front}},
-                                      std::pair{grounder.rearLeft, Vector3{-x, y, rear}}, std::pair{grounder.rearRight, Vector3{x, y, rear}}}) {
+    for (const auto& [corner, hub] :
+         {std::pair{grounder.frontLeft, Vector3{-x, y, front}}, std::pair{grounder.frontRight, Vector3{x, y, front}},
+          std::pair{grounder.rearLeft, Vector3{-x, y, rear}}, std::pair{grounder.rearRight, Vector3{x, y, rear}}}) {
         corner.probe->SetLocalPosition(hub);
         corner.wheel->SetLocalPosition(hub);
         corner.wheel->GetInChildren<MeshFilter>(true)->SetSharedMesh(wheel);

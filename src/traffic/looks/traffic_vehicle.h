@@ -16,7 +16,7 @@ public:
 class TrafficVehicle : public Recipe {
 public:
     VehicleShape shape;
-    float mass = 1300;  // kg
+    float mass = 900;  // kg: less than in life, so that a hit throws it out of the way
     Ref<TrafficPaints> paints;
     Ref<TrafficEngineSoundProfile_SO> sound;
 

@@ -35,8 +35,13 @@ PropPiece BoxAt(Vector3 middle, Vector3 size, Color color) {
 
 PropPiece DiscAt(Vector3 middle, float radius, float thickness, int sides, Color color) {
     const Vector3 half = Vector3::Right() * (thickness / 2);
-    return {.shape = PropShape::Column, .at = middle - half, .to = middle + half, .size = Vector3::One() * (2 * radius), .sides = sides,
-            .color = color, .mirrorX = middle.x != 0};
+    return {.shape = PropShape::Column,
+            .at = middle - half,
+            .to = middle + half,
+            .size = Vector3::One() * (2 * radius),
+            .sides = sides,
+            .color = color,
+            .mirrorX = middle.x != 0};
 }
 
 // The skin between the stations.
@@ -80,7 +85,8 @@ private:
         constexpr float kPillar = 0.09f;
         const bool glazed = front.x > shape.windowsTo, screen = HasCabin(front) != HasCabin(back);
         const Section from = SectionAt(front), to = SectionAt(back);
-        if (!glazed || !HasCabin(front) || !HasCabin(back)) return AddSkin(from, to, glazed && screen && HasCabin(back), glazed && screen);
+        if (!glazed || !HasCabin(front) || !HasCabin(back))
+            return AddSkin(from, to, glazed && screen && HasCabin(back), glazed && screen);
 
         auto between = [&](float share) {
             Section section;
@@ -132,8 +138,10 @@ void AddLampsAndBumpers(Facets& vehicle, const VehicleShape& shape) {
     const float nose = shape.stations.front().x, tail = shape.Size().Low().z;
     const float front = shape.width * shape.stations.front().w, back = shape.width * shape.stations.back().w;
     const float bumper = shape.floor + 0.1f;
-    Fit(vehicle, ShapeOf({BoxAt({front / 2 - 0.22f, shape.headLamps, nose - 0.02f}, {0.38f, 0.13f, 0.08f}, Color::White())}), Finish::HeadLamp);
-    Fit(vehicle, ShapeOf({BoxAt({back / 2 - 0.21f, shape.tailLamps, tail + 0.02f}, {0.4f, 0.16f, 0.08f}, Color::White())}), Finish::TailLamp);
+    Fit(vehicle, ShapeOf({BoxAt({front / 2 - 0.22f, shape.headLamps, nose - 0.02f}, {0.38f, 0.13f, 0.08f}, Color::White())}),
+        Finish::HeadLamp);
+    Fit(vehicle, ShapeOf({BoxAt({back / 2 - 0.21f, shape.tailLamps, tail + 0.02f}, {0.4f, 0.16f, 0.08f}, Color::White())}),
+        Finish::TailLamp);
     Fit(vehicle,
         ShapeOf({BoxAt({0, shape.headLamps - 0.02f, nose - 0.02f}, {front - 0.95f, 0.15f, 0.06f}, kRubber),
                  BoxAt({0, bumper, nose - 0.05f}, {front + 0.02f, 0.22f, 0.16f}, kTrim),
@@ -146,18 +154,21 @@ void AddMirrors(Facets& vehicle, const VehicleShape& shape) {
     const auto roof = std::ranges::find_if(shape.stations, [](Vector4 station) { return station.z > station.y; });
     if (roof == shape.stations.begin() || roof == shape.stations.end()) return;
     const float z = Lerp((roof - 1)->x, roof->x, 0.35f), height = (roof->z - roof->y) * 0.25f;
-    Fit(vehicle, ShapeOf({BoxAt({shape.width / 2 + 0.02f, roof->y + height / 2, z}, {0.22f, height, 0.08f}, kTrim)}), Finish::Matt);
+    Fit(vehicle, ShapeOf({BoxAt({shape.width / 2 + 0.02f, roof->y + height / 2, z}, {0.22f, height, 0.08f}, kTrim)}),
+        Finish::Matt);
 }
 
 List<PropPiece> WheelPieces(const VehicleShape& shape, Vector3 middle, bool near) {
     const float radius = shape.wheelRadius, width = shape.WheelWidth();
-    return {DiscAt(middle, radius, width, near ? 14 : 7, kRubber), DiscAt(middle, radius * 0.62f, width + 0.02f, near ? 7 : 5, kRim)};
+    return {DiscAt(middle, radius, width, near ? 14 : 7, kRubber),
+            DiscAt(middle, radius * 0.62f, width + 0.02f, near ? 7 : 5, kRim)};
 }
 
 void AddAxles(Facets& vehicle, const VehicleShape& shape, bool near) {
     for (const float z : shape.axles) {
         const Vector3 hub{shape.WheelOffset(), shape.wheelRadius, z};
-        if (!near || (z != shape.axles.front() && z != shape.axles.back())) Fit(vehicle, ShapeOf(WheelPieces(shape, hub, near)), Finish::Matt);
+        if (!near || (z != shape.axles.front() && z != shape.axles.back()))
+            Fit(vehicle, ShapeOf(WheelPieces(shape, hub, near)), Finish::Matt);
         if (!near || z < shape.stations.back().x) continue;
         // The arch is only painted on, and ends with the body.
         Facets arch = ShapeOf({DiscAt({0, hub.y, z}, shape.wheelRadius * 1.2f, shape.width + 0.012f, 12, kArch)});

@@ -10,10 +10,10 @@ struct VehicleShape {
     List<Vector4> stations;
     float width = 1.8f;
     float floor = 0.22f;
-    float lean = 0.17f;       // by which the cabin is narrower at its roof, on each side
-    float roofDepth = 0.07f;  // of paint above the windows
-    float windowsTo = -100;   // z behind which it has none
-    float pane = 1.2f;        // the longest window
+    float lean = 0.17f;                          // by which the cabin is narrower at its roof, on each side
+    float roofDepth = 0.07f;                     // of paint above the windows
+    float windowsTo = -100;                      // z behind which it has none
+    float pane = 1.2f;                           // the longest window
     float headLamps = 0.66f, tailLamps = 0.82f;  // heights
 
     List<float> axles;  // z; the first steers

@@ -30,4 +30,5 @@ private:
     Ref<TrafficController> traffic;
     TrafficReplayData run;
     std::set<int> wrecks;
+    std::map<int, double> lastTouched;  // by the player; s
 };

@@ -10,7 +10,9 @@ struct ReplayWriting {
     ByteWriter out;
 
     template <class T>
-    void operator()(const T& value) { out.Value(value); }
+    void operator()(const T& value) {
+        out.Value(value);
+    }
     void operator()(const std::string& text) { out.Text(text); }
     void operator()(TrafficLaneSlot slot) { out.Value(static_cast<uint8_t>(slot)); }
     template <class T, class Pass>
@@ -24,7 +26,9 @@ struct ReplayReading {
     ByteReader in;
 
     template <class T>
-    void operator()(T& value) { value = in.Value<T>(); }
+    void operator()(T& value) {
+        value = in.Value<T>();
+    }
     void operator()(std::string& text) { text = in.Text(); }
     void operator()(bool& truth) { truth = in.Value<uint8_t>() != 0; }
     void operator()(TrafficLaneSlot& slot) { slot = static_cast<TrafficLaneSlot>(in.Value<uint8_t>()); }
@@ -43,12 +47,15 @@ void PassReplay(auto& stream, auto& run, auto& agents) {
         PassAll(stream, lane.name, lane.slot, lane.playerSide);
         stream.Each(lane.points, [&](auto& point) { stream(point); });
     });
-    stream.Each(agents, [&](auto& agent) { PassAll(stream, agent.id, agent.kind, agent.halfLength, agent.halfWidth, agent.name); });
+    stream.Each(agents,
+                [&](auto& agent) { PassAll(stream, agent.id, agent.kind, agent.halfLength, agent.halfWidth, agent.name); });
     stream.Each(run.frames, [&](auto& frame) {
         PassAll(stream, frame.time, frame.playerPosition, frame.playerYaw, frame.playerSpeedKmh);
         stream.Each(frame.agents, [&](auto& car) { PassAll(stream, car.id, car.position, car.yaw, car.speedKmh, car.crashed); });
     });
-    stream.Each(run.events, [&](auto& event) { PassAll(stream, event.time, event.kind, event.position, event.otherId, event.playerSpeedKmh); });
+    stream.Each(run.events, [&](auto& event) {
+        PassAll(stream, event.time, event.kind, event.position, event.otherId, event.playerSpeedKmh);
+    });
 }
 
 }  // namespace
@@ -67,7 +74,8 @@ TrafficReplayData TrafficReplayData::Read(const std::string& path) {
     const std::optional<std::string> file = Files::Read(path);
     if (!file) throw FileError(path + ": there is no such file");
     ReplayReading reading{ByteReader(*file)};
-    if (reading.in.Text() != Magic || reading.in.Value<int>() != Version) throw EncodingError("Yarış kaydı biçimi tanınmadı: " + path);
+    if (reading.in.Text() != Magic || reading.in.Value<int>() != Version)
+        throw EncodingError("Yarış kaydı biçimi tanınmadı: " + path);
     TrafficReplayData run;
     List<Agent> listed;
     PassReplay(reading, run, listed);

@@ -85,7 +85,8 @@ void ImpactForecast::ClearAround(const Ref<Transform>& player, Vector3 position,
                                  const List<Ref<TrafficCar>>& cars) {
     ResolvePlayerRb(player);
     const Bounds box = playerBodyBox.value_or(kUsualCarBox);
-    const Vector3 center = position + rotation * (box.center + Vector3::Forward() * ((recoverClearAhead - recoverClearBehind) / 2));
+    const Vector3 center =
+        position + rotation * (box.center + Vector3::Forward() * ((recoverClearAhead - recoverClearBehind) / 2));
     const Vector3 half =
         box.extents + Vector3{recoverClearSideMargin, recoverClearSideMargin, (recoverClearAhead + recoverClearBehind) / 2};
     for (const Ref<TrafficCar>& car : cars) {

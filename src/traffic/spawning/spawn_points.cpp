@@ -9,13 +9,15 @@
 
 namespace {
 
-constexpr float kClearanceMargin = 1.5f;       // m, around every car
-constexpr float kUnknownCarRadius = 1.5f;      // m
-constexpr float kForcedFreeRadius = 4;         // m
-constexpr float kAdjacentLaneMaxLateral = 6;   // m
-constexpr float kUnderfilledShare = 0.5f;      // of the cars that would fit in
+constexpr float kClearanceMargin = 1.5f;      // m, around every car
+constexpr float kUnknownCarRadius = 1.5f;     // m
+constexpr float kForcedFreeRadius = 4;        // m
+constexpr float kAdjacentLaneMaxLateral = 6;  // m
+constexpr float kUnderfilledShare = 0.5f;     // of the cars that would fit in
 
-Vector3 SegmentFrom(const TrafficMergedLane& lane, int waypoint) { return lane.waypoints[waypoint + 1] - lane.waypoints[waypoint]; }
+Vector3 SegmentFrom(const TrafficMergedLane& lane, int waypoint) {
+    return lane.waypoints[waypoint + 1] - lane.waypoints[waypoint];
+}
 bool LeadsOn(const TrafficMergedLane& lane, int waypoint) { return SegmentFrom(lane, waypoint).Normalized() != Vector3::Zero(); }
 
 }  // namespace
@@ -42,7 +44,8 @@ std::optional<int> SpawnPoints::FindWavePoint(int lane, Window window, bool forc
         const Vector3 point = road.waypoints[waypoint];
         if (!LeadsOn(road, waypoint)) return true;
         if (forced) return HasAnyCloseCarAtPoint(point, kForcedFreeRadius);
-        return GetNearestSameLaneGap(lane, point) < traffic.GetLaneSpacingMin(road.slot) || IsBlockedByAdjacentLane(lane, waypoint);
+        return GetNearestSameLaneGap(lane, point) < traffic.GetLaneSpacingMin(road.slot) ||
+               IsBlockedByAdjacentLane(lane, waypoint);
     });
     if (candidates.empty()) return {};
     return candidates[Random::Range(0, candidates.Count())];
@@ -156,7 +159,8 @@ bool SpawnPoints::IsBlockedByAdjacentLane(int lane, int waypoint) {
             if (!TrafficLanes::IsOnRoad(vehicle)) continue;
             const Vector3 way = (vehicle->transform->Position() - point).Flat();
             const float along = Dot(way, forward), lateral = Distance(way, forward * along);
-            if (lateral <= kAdjacentLaneMaxLateral && std::abs(along) < GetCarApproxRadius(*vehicle) + kClearanceMargin) return true;
+            if (lateral <= kAdjacentLaneMaxLateral && std::abs(along) < GetCarApproxRadius(*vehicle) + kClearanceMargin)
+                return true;
         }
     }
     return false;
@@ -166,7 +170,8 @@ float SpawnPoints::GetNearestSameLaneGap(int lane, Vector3 point) {
     float nearest = FLT_MAX;
     for (const Ref<SceneObject>& vehicle : traffic.Lanes().VehiclesIn(lane))
         if (TrafficLanes::IsOnRoad(vehicle))
-            nearest = std::min(nearest, Distance(point, vehicle->transform->Position()) - GetCarApproxRadius(*vehicle) - kClearanceMargin);
+            nearest = std::min(nearest,
+                               Distance(point, vehicle->transform->Position()) - GetCarApproxRadius(*vehicle) - kClearanceMargin);
     return nearest;
 }
 

@@ -140,7 +140,8 @@ void TrafficController::TickCars(void (TrafficCar::*tick)(float), float seconds)
 
 void TrafficController::RunSpawnTimer() {
     spawnTimer += Time::Delta();
-    if (spawnTimer < activePreset.spawnInterval * Remap(GetPlayerSpeed(), kSlowPlayer, kFastPlayer, 1, kFastIntervalShare)) return;
+    if (spawnTimer < activePreset.spawnInterval * Remap(GetPlayerSpeed(), kSlowPlayer, kFastPlayer, 1, kFastIntervalShare))
+        return;
     spawnTimer = 0;
     spawner.TrySpawn();
 }
@@ -234,7 +235,8 @@ void TrafficController::SetDensityHighFromToggle(bool isOn) {
 
 void TrafficController::ApplyDensity(TrafficDensity density) {
     currentDensity = density;
-    if (const Ref<ActiveRaceVariablesHolder_SO> holder = ActiveRaceVariablesHolder_SO::Instance()) holder->AppliedTrafficDensity = density;
+    if (const Ref<ActiveRaceVariablesHolder_SO> holder = ActiveRaceVariablesHolder_SO::Instance())
+        holder->AppliedTrafficDensity = density;
     if (TrafficDensityPreset row; TryGetDensityPreset(density, row)) activePreset = row;
     else LogWarning(Format("[TrafficController] '{0}' icin density preset yok.", density));
     ResetTrafficForDensity();
@@ -244,8 +246,12 @@ bool TrafficController::TryGetDensityPreset(TrafficDensity density, TrafficDensi
     return trafficSettings->TryGetDensityPreset(density, preset);
 }
 
-void TrafficController::SetLaneSpacingMin(TrafficLaneSlot slot, float metres) { activePreset.spacingMin.Set(slot, std::max(metres, 1.f)); }
-void TrafficController::SetLaneSpacingMax(TrafficLaneSlot slot, float metres) { activePreset.spacingMax.Set(slot, std::max(metres, 1.f)); }
+void TrafficController::SetLaneSpacingMin(TrafficLaneSlot slot, float metres) {
+    activePreset.spacingMin.Set(slot, std::max(metres, 1.f));
+}
+void TrafficController::SetLaneSpacingMax(TrafficLaneSlot slot, float metres) {
+    activePreset.spacingMax.Set(slot, std::max(metres, 1.f));
+}
 
 // Speeds
 
@@ -307,7 +313,8 @@ bool TrafficController::TryFindLaneOnSide(const Ref<TrafficMergedLane>& currentL
     for (int i = 0; i < LaneCount(); ++i) {
         const Ref<TrafficMergedLane>& lane = lanes[i];
         if (lane == currentLane || lane->direction != currentLane->direction) continue;
-        if (!lane->TryGetClosestPointAndForward(here, there, direction) || Dot(direction, forward) < sameDirectionMinDot) continue;
+        if (!lane->TryGetClosestPointAndForward(here, there, direction) || Dot(direction, forward) < sameDirectionMinDot)
+            continue;
         const float lateral = Dot(there - here, RightOf(forward)) * static_cast<float>(side);
         if (std::abs(Dot(there - here, forward)) > kLevelWithin) continue;
         if (lateral < sideMinDistance || lateral > sideMaxDistance || lateral >= best) continue;

@@ -66,8 +66,8 @@ void TrafficLanes::ResolvePlayerSide(const Transform& player) {
     }
 }
 
-TrafficLanes::Continuation TrafficLanes::FindContinuation(int lane, Vector3 endPoint, Vector3 approachDirection, float maxDistance,
-                                                          float minDot) {
+TrafficLanes::Continuation TrafficLanes::FindContinuation(int lane, Vector3 endPoint, Vector3 approachDirection,
+                                                          float maxDistance, float minDot) {
     if (lane < 0) return {};
     const auto [known, isNew] = laneEndContinuationCache.try_emplace({lane, maxDistance, minDot});
     Continuation& found = known->second;

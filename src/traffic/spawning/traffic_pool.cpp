@@ -46,14 +46,16 @@ List<TrafficPoolItem> TrafficPool::Templates() const {
 
 bool TrafficFleet::HasAnyVehiclePrefab() const {
     return std::ranges::any_of(vehicleGroups, [](const TrafficVehicleGroup& group) {
-        return std::ranges::any_of(group.vehicles, [](const TrafficVehicleEntry& entry) { return static_cast<bool>(entry.prefab); });
+        return std::ranges::any_of(group.vehicles,
+                                   [](const TrafficVehicleEntry& entry) { return static_cast<bool>(entry.prefab); });
     });
 }
 
 void TrafficPool::BuildPool() {
     poolItems.clear();
     deferredPoolRoutine.Stop();
-    const int atOnce = LoadPolicy::TrafficPoolFirst > 0 ? std::min(LoadPolicy::TrafficPoolFirst, fleet.poolSizePerPrefab) : fleet.poolSizePerPrefab;
+    const int atOnce = LoadPolicy::TrafficPoolFirst > 0 ? std::min(LoadPolicy::TrafficPoolFirst, fleet.poolSizePerPrefab)
+                                                        : fleet.poolSizePerPrefab;
     for (const TrafficPoolItem& original : Templates())
         for (int copy = 0; copy < atOnce; ++copy) AddPoolItem(original);
     Shuffle(poolItems);

@@ -42,8 +42,8 @@ public:
     float leftKmh = 120, middleKmh = 100, rightKmh = 80, rightMostKmh = 60;  // cruising speeds
     TrafficDensity defaultDensity = TrafficDensity::High;
     List<TrafficDensityPreset> densityPresets = {
-        {TrafficDensity::Low, 120, 274, 1.5f, 1, 200, 220},  {TrafficDensity::LowMedium, 65, 153, 1.25f, 1, 190, 270},
-        {TrafficDensity::Medium, 58, 136, 1, 1, 180, 320},   {TrafficDensity::MediumHigh, 31, 73, 0.75f, 2, 170, 370},
+        {TrafficDensity::Low, 120, 274, 1.5f, 1, 200, 220}, {TrafficDensity::LowMedium, 65, 153, 1.25f, 1, 190, 270},
+        {TrafficDensity::Medium, 58, 136, 1, 1, 180, 320},  {TrafficDensity::MediumHigh, 31, 73, 0.75f, 2, 170, 370},
         {TrafficDensity::High, 22, 53, 0.5f, 2, 160, 420},
     };
     float oncomingDensityMultiplier = 0.1f;   // share of a lane's cap for lanes against the player

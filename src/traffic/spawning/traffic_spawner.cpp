@@ -52,7 +52,8 @@ void TrafficSpawner::SpawnInitialTraffic() {
     int placed = 0;
     auto tryLane = [&](int lane, bool forced) {
         if (placed >= rules.initialSpawnCount || !PassesReducedDensityRoll(lane)) return;
-        const auto waypoint = points.FindWavePoint(lane, {rules.initialMinDistanceFromPlayer, rules.initialMaxDistanceFromPlayer}, forced);
+        const auto waypoint =
+            points.FindWavePoint(lane, {rules.initialMinDistanceFromPlayer, rules.initialMaxDistanceFromPlayer}, forced);
         if (!waypoint) return;
         traffic.SpawnCar(lane, *waypoint, rules.initialTrafficStartSpeed, true);
         ++placed;
@@ -75,7 +76,8 @@ void TrafficSpawner::SpawnIntroWave() {
     for (int pass = 0; pass < rules.introSpawnCount * 6 && placed < rules.introSpawnCount && CollectCandidateLanes(); ++pass)
         for (const int lane : candidateLanes) {
             if (placed >= rules.introSpawnCount || !PassesReducedDensityRoll(lane)) continue;
-            const auto waypoint = points.FindWavePoint(lane, {rules.introMinDistanceFromPlayer, rules.introMaxDistanceFromPlayer});
+            const auto waypoint =
+                points.FindWavePoint(lane, {rules.introMinDistanceFromPlayer, rules.introMaxDistanceFromPlayer});
             if (!waypoint) continue;
             traffic.SpawnCar(lane, *waypoint, 0, false);
             ++placed;
@@ -97,7 +99,8 @@ void TrafficSpawner::FillRoadAheadAtStart(int lane) {
     float spacing = preset.DrawSpacing(road.slot, Random::Value());
     for (const auto& [along, waypoint] : ahead) {
         if (!HasRoom(lane)) break;
-        if (points.GetNearestSameLaneGap(lane, road.waypoints[waypoint]) < spacing || !points.IsSpawnPointFree(lane, waypoint)) continue;
+        if (points.GetNearestSameLaneGap(lane, road.waypoints[waypoint]) < spacing || !points.IsSpawnPointFree(lane, waypoint))
+            continue;
         traffic.SpawnCar(lane, waypoint, traffic.GetLaneSpeedKmh(lane) / 3.6f, false);
         spacing = preset.DrawSpacing(road.slot, Random::Value());
     }

@@ -23,11 +23,14 @@ protected:
     }
 
     RoadPath& Piece(std::initializer_list<Vector3> points) {
-        RoadPath& path = *SceneObject::Make(Format("Piece{0}", builder->transform->ChildCount()), builder->transform)->Add<RoadPath>();
+        RoadPath& path =
+            *SceneObject::Make(Format("Piece{0}", builder->transform->ChildCount()), builder->transform)->Add<RoadPath>();
         for (const Vector3 point : points) path.AddBezierPoint(point);
         return path;
     }
-    List<Vector3> Merged(int lane) const { return LaneWaypoints::Of(builder->transform->Find(Format("LaneRoot/Lane_{0}", lane))).All(); }
+    List<Vector3> Merged(int lane) const {
+        return LaneWaypoints::Of(builder->transform->Find(Format("LaneRoot/Lane_{0}", lane))).All();
+    }
     int MergedCount() const { return builder->transform->Find("LaneRoot")->ChildCount(); }
 
     Ref<RoadNetworkBuilder> builder;
@@ -60,7 +63,8 @@ TEST_F(Authoring, LanesAreOffsetDuplicatedMirroredAndRemoved) {
     path.AddOffsetLane(4);
     path.DuplicateExistingLanes();
     path.MirrorExistingLanes();
-    const Vector3 starts[] = {{2, 0, 0}, {6, 0, 0}, {-14, 0, 100}, {-10, 0, 100}, {-2, 0, 100}, {-6, 0, 100}, {14, 0, 0}, {10, 0, 0}};
+    const Vector3 starts[] = {{2, 0, 0},    {6, 0, 0},    {-14, 0, 100}, {-10, 0, 100},
+                              {-2, 0, 100}, {-6, 0, 100}, {14, 0, 0},    {10, 0, 0}};
     ASSERT_EQ(path.lanes.Count(), 8);
     for (int i = 0; i < 8; ++i) {
         EXPECT_THAT(path.lanes[i].startConnector->transform->Position(), IsAt(starts[i])) << i;
@@ -78,7 +82,8 @@ TEST_F(Authoring, LanesAreOffsetDuplicatedMirroredAndRemoved) {
 TEST_F(Authoring, LanesSnapOntoTheHighestSurfaceThatFacesUp) {
     const Ref<SceneObject> meshes = SceneObject::Make("Meshes");
     for (const auto [height, roll] : {std::pair{2.f, 0.f}, {5.f, 0.f}, {8.f, 180.f}, {11.f, 75.f}})
-        Clone(Assets::Load<SceneObject>("Plane"), {0, height, 0}, Quaternion::Euler(0, 0, roll), meshes->transform)->transform->SetLocalScale({10, 1, 50});
+        Clone(Assets::Load<SceneObject>("Plane"), {0, height, 0}, Quaternion::Euler(0, 0, roll), meshes->transform)
+            ->transform->SetLocalScale({10, 1, 50});
     RoadPath& path = Piece({{0, 0, 0}, {0, 0, 20}});
     path.AddDuplicatedLaneFromSource(path.lanes[0], 40);
     path.visualSnapRoot = meshes->transform;
@@ -105,8 +110,9 @@ TEST_F(Authoring, AnEndTakesTheStartThatLiesBestOrTellsWhyNone) {
     Piece({{3, 0, 0}, {3, 0, 50}});
     Piece({{0, 0, 8}, Vector3{0, 0, 8} + Quaternion::Euler(0, 46, 0) * Vector3{0, 0, 50}});
     builder->BuildLaneConnections();
-    EXPECT_TRUE(log.Has("Lane_0_End (Piece0, lane 0, End) could not find direction-aligned connection. Closest rejected: "
-                        "Lane_0_Start (Piece1, lane 0, Start) at 3.00m rejected because lateral reject 3.00 > 2.25."));
+    EXPECT_TRUE(
+        log.Has("Lane_0_End (Piece0, lane 0, End) could not find direction-aligned connection. Closest rejected: "
+                "Lane_0_Start (Piece1, lane 0, Start) at 3.00m rejected because lateral reject 3.00 > 2.25."));
     Piece({{0, 0, -2}, {0, 0, 50}});
     const RoadPath& ahead = Piece({{0, 0, 10}, {0, 0, 50}});
     builder->BuildLaneConnections();
@@ -161,7 +167,7 @@ TEST_F(Authoring, TheWorkshopMakesLanesThatTrafficDrivesOn) {
     ring->CreateDebugMarkers();
     ASSERT_EQ(ring->markerParent->ChildCount(), 8);
     const Transform& second = *ring->markerParent->Find("DebugMarker_2");
-    EXPECT_THAT(second.Position(), IsAt(Vector3{70, 1, -30}));
+    EXPECT_THAT(second.Position(), IsAt(Vector3{70, 4, -30}));
     EXPECT_THAT(second.Forward(), IsAt(Vector3{0, 0, -1}));
     EXPECT_EQ(second.Get<WorldText>()->Text(), "2");
 }
