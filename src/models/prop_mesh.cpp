@@ -152,6 +152,6 @@ Facets ShapeOf(const List<PropPiece>& pieces) {
 }
 
 void PropMesh::OnLoaded() {
-    facets = ShapeOf(pieces);
+    facets.Append(ShapeOf(pieces), {});  // so that heights count from its own foot
     facets.Fill(*this);
 }

@@ -19,7 +19,7 @@ DESCRIBE(StretchScene) {}
 namespace {
 
 constexpr Vector3 kGateCenter = {0, 12, 0}, kGateSize = {34, 30, 3};  // from barrier to barrier, also for a car in the air
-constexpr float kGantryShownBefore = 400;                             // m
+constexpr float kGantryShownBefore = 1200;                            // m: it rises out of the distance like all large props
 constexpr float kArrowsLitBefore = 320, kArrowSpacing = 24;           // m
 constexpr float kWidestBendWithArrows = 460;                          // m of radius
 constexpr int kArrowsOfABend = 6;
