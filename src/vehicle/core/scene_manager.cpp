@@ -130,10 +130,10 @@ void Torvex_SceneManager::Transport(const Ref<Torvex_CarController>& car, Vector
     PutAtRest(*car, position, rotation);
 
     const Ref<Torvex_TrailerController> trailer = car->ConnectedTrailer();
-    if (trailer && trailer->Rigid) {
+    if (trailer && trailer->Rigid()) {
         const Vector3 offset = back * (trailer->transform->Position() - oldPosition);
         const Quaternion turned = back * trailer->transform->Rotation();
-        PutAtRest(*trailer->Rigid, position + rotation * offset, rotation * turned);
+        PutAtRest(*trailer->Rigid(), position + rotation * offset, rotation * turned);
     }
     Physics::SyncTransforms();
 }

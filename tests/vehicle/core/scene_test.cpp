@@ -90,21 +90,15 @@ TEST_F(VehicleSceneTest, TransportsCarsAtRestOrInMotion) {
     }
 }
 
-struct Caravan : Torvex_TrailerController {
-    void DetachTrailer() override { attached = false; }
-};
-DESCRIBE(Caravan) {}
-struct Hitch : Torvex_TrailerAttacher {};
-DESCRIBE(Hitch) {}
-
 TEST_F(VehicleSceneTest, TakesTheTrailerAlong) {
     Spawn();
     Ref<SceneObject> object = SceneObject::Make("Caravan");
-    const Ref<Caravan> caravan = object->Add<Caravan>();
-    caravan->Rigid = object->Add<RigidBody>();
-    caravan->Rigid->SetUsesGravity(false);
-    caravan->attached = true;
-    Part<Hitch>(*car->object)->attachedTrailer = caravan;
+    object->Add<RigidBody>()->SetUsesGravity(false);
+    object->Add<ConfigurableJoint>();
+    const auto caravan = object->Add<Torvex_TrailerController>();
+    Part<Torvex_TrailerAttacher>(*car->object);
+    caravan->AttachTrailer(car);
+    caravan->attached = true;  // as the next step would find
     car->transform->SetRotation(Quaternion::Euler(0, 90, 0));
     object->transform->SetPose({-4, 0, 0}, Quaternion::Euler(0, 80, 0));  // 4 m behind, a little turned
     Torvex::Transport({100, 0, 0}, {});
