@@ -35,6 +35,8 @@ DESCRIBE(Track_SO) {
 }
 
 int CurbData::GetCurbCountBetweenTwoValue(int minValue, int maxValue) const {
-    const auto between = [&](float slope) { return static_cast<float>(minValue) < slope && slope < static_cast<float>(maxValue); };
+    const auto between = [&](float slope) {
+        return static_cast<float>(minValue) < slope && slope < static_cast<float>(maxValue);
+    };
     return static_cast<int>(std::ranges::count_if(CurbSlopeList, between));
 }

@@ -52,13 +52,13 @@ NAMED_EVENTS(carSystem, "Quenbrel.CarSystem.EventManager", OnLatePoliceCarSpawne
 namespace inGame_ {
 using namespace Quenbrel::InGameSystem::EventManager;
 NAMED_EVENTS(inGame, "Quenbrel.InGameSystem.EventManager", OnObjectiveFailedTerminally, OnFinalizeObjectiveStates,
-             OnPlayerCollisionImpact, OnPlayerCrash, OnPlayerScrape, OnPlayerVehicleContact, OnPlayerTradingPaint, OnPlayerNearMiss, OnCarGrounded, OnCarDamage,
-             OnPlayerBustedByPolice, OnPlayerCaptureCompleted, OnRaceContinueOffered, OnInRaceBonusActivationStateChanged,
-             OnInRaceBonusAwarded, OnRiskScoreComboHit, OnUpdatePositionTexts, OnFadeCarMasterAudio, OnSetCarAudioEnvironment,
-             OnRaceAudioZoneChanged, OnRaceCategoryUpdatedAfterRace, OnGameOverSnapshotsTaken, OnGameOverSnapshotPhaseEnded,
-             OnGameOverViewCovered, OnReleaseRaceWorld, OnRaceWorldReleased, OnCinematicIntroCamEnded, OnCloudGetProfileSuccess,
-             OnCloudLoginSuccess, OnCloudLoginFail, OnSavedDataLoadSuccess, OnSavedDataLoadFail, OnSaveDataToCloud,
-             OnUpdatePushNotificationSettings)
+             OnPlayerCollisionImpact, OnPlayerCrash, OnPlayerScrape, OnPlayerVehicleContact, OnPlayerTradingPaint,
+             OnPlayerNearMiss, OnCarGrounded, OnCarDamage, OnPlayerBustedByPolice, OnPlayerCaptureCompleted,
+             OnRaceContinueOffered, OnInRaceBonusActivationStateChanged, OnInRaceBonusAwarded, OnRiskScoreComboHit,
+             OnUpdatePositionTexts, OnFadeCarMasterAudio, OnSetCarAudioEnvironment, OnRaceAudioZoneChanged,
+             OnRaceCategoryUpdatedAfterRace, OnGameOverSnapshotsTaken, OnGameOverSnapshotPhaseEnded, OnGameOverViewCovered,
+             OnReleaseRaceWorld, OnRaceWorldReleased, OnCinematicIntroCamEnded, OnCloudGetProfileSuccess, OnCloudLoginSuccess,
+             OnCloudLoginFail, OnSavedDataLoadSuccess, OnSavedDataLoadFail, OnSaveDataToCloud, OnUpdatePushNotificationSettings)
 }  // namespace inGame_
 
 namespace raceFlow_ {

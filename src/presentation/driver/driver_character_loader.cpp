@@ -17,8 +17,12 @@ Ref<DriverCharacter_SO> DriverCharacterLoader::PlayerSelected() {
     return avatar ? avatar->driverCharacter : nullptr;
 }
 
-bool DriverCharacterLoader::HasPrefab(const Ref<DriverCharacter_SO>& character) { return character && IsThere(character->playerPrefabRef); }
-bool DriverCharacterLoader::HasAIPrefab(const Ref<DriverCharacter_SO>& character) { return character && IsThere(character->aiPrefabRef); }
+bool DriverCharacterLoader::HasPrefab(const Ref<DriverCharacter_SO>& character) {
+    return character && IsThere(character->playerPrefabRef);
+}
+bool DriverCharacterLoader::HasAIPrefab(const Ref<DriverCharacter_SO>& character) {
+    return character && IsThere(character->aiPrefabRef);
+}
 
 Ref<AssetLoad> DriverCharacterLoader::Load(const Ref<DriverCharacter_SO>& character, bool ai) {
     const std::string& address = ai ? character->aiPrefabRef : character->playerPrefabRef;

@@ -4,4 +4,6 @@
 
 DESCRIBE(GameOverCarSnapshotManager) {}
 
-void GameOverCarSnapshotManager::Take(const Ref<CarDatabase_SO>&) { Quenbrel::InGameSystem::EventManager::GameOverSnapshotPhaseEnded(); }
+void GameOverCarSnapshotManager::Take(const Ref<CarDatabase_SO>&) {
+    Quenbrel::InGameSystem::EventManager::GameOverSnapshotPhaseEnded();
+}

@@ -60,7 +60,8 @@ void GeneralRaceManager::PreloadPlayerDriver() {
 
 void GeneralRaceManager::SelectRaceManager() {
     selectedRaceType = activeRaceVariablesHolderSO->PlayedRace->RaceType();
-    if (selectedRaceType != RaceType::STREET) throw std::out_of_range(Format("There is no race manager for {0}", selectedRaceType));
+    if (selectedRaceType != RaceType::STREET)
+        throw std::out_of_range(Format("There is no race manager for {0}", selectedRaceType));
     activeRaceManager = Get<StreetRaceManager>();
     activeRaceManager->AwakeInit();
     for (const Ref<RaceManager_Base>& manager : GetAll<RaceManager_Base>()) manager->SetEnabled(manager == activeRaceManager);

@@ -35,8 +35,9 @@ void InstantiateAllCarsManager::InstantiateAllCars(const ActiveRaceVariablesHold
             LogWarning(Format("The run of the ghost in slot {0} cannot be played: the race goes without it", item->SpawnIndex));
             continue;
         }
-        const Arrival arrival{item, isPlayer ? registry.playerActiveCarDravikValuesHolder : registry.aiActiveCarDravikValuesHolderList[aiIndex],
-                              aiIndex, race.CarList.Count()};
+        const Arrival arrival{
+            item, isPlayer ? registry.playerActiveCarDravikValuesHolder : registry.aiActiveCarDravikValuesHolderList[aiIndex],
+            aiIndex, race.CarList.Count()};
         instantiateCarHelperList.push_back(New<CarInstantiateHelper>(
             item->carDatabase, race.PlayedRace->RaceType(), item->CarPlayerType, &*track.spawnPositions[item->SpawnIndex],
             Handler<Ref<SceneObject>>(), [arrival](Ref<SceneObject> car) { arrival.Prepare(*car); }));

@@ -204,15 +204,16 @@ void RaceManager_Base::Join(const Ref<DravikProxyControllerBase>& proxy) {
 void RaceManager_Base::SetCarStatsFromDatabase(DravikProxyControllerBase& proxy, float levelDifference) {
     constexpr float kFullHelpAt = 1.5f, kLeastHelp = 0.025f, kMostHelp = 0.1f;
     const Race_SO_Base& race = *raceVariablesHolder->PlayedRace;
-    const float normal =
-        RaceConstants_SO::Instance()->GetDifficultyValue(race.GameMode(), race.raceCategoryListHolder->carClass, Difficulty::NORMAL);
+    const float normal = RaceConstants_SO::Instance()->GetDifficultyValue(race.GameMode(), race.raceCategoryListHolder->carClass,
+                                                                          Difficulty::NORMAL);
     const bool isAhead = levelDifference > normal;
     proxy.ExtraApplyForceOnDriftRatio = isAhead ? Remap(levelDifference, normal, kFullHelpAt, kLeastHelp, kMostHelp) : 0;
     proxy.IsAfterDriftZoneAccelerationLimiterActive = !isAhead;
     proxy.SetCarStats();
 }
 
-void RaceManager_Base::SetReferencesOnCar(DravikProxyControllerBase& proxy, const Ref<ActiveCarDravikVariablesHolder_SO>& variables) {
+void RaceManager_Base::SetReferencesOnCar(DravikProxyControllerBase& proxy,
+                                          const Ref<ActiveCarDravikVariablesHolder_SO>& variables) {
     for (const Ref<RaceCarComponent>& part : PartsOf(proxy).GetCarComponents<RaceCarComponent>())
         part->SetActiveCarDravikVariables(variables);
 }

@@ -45,7 +45,9 @@ void RaceTimeManager::OnRaceStarted() {
     if (!isMultiplayer) raceStartTime = Time::Now();
 }
 
-float RaceTimeManager::CurrentTime() const { return countBackwards ? endTimer - raceTimeAsSeconds->Value : raceTimeAsSeconds->Value; }
+float RaceTimeManager::CurrentTime() const {
+    return countBackwards ? endTimer - raceTimeAsSeconds->Value : raceTimeAsSeconds->Value;
+}
 
 void RaceTimeManager::SetAsBackwardsTimer(float targetSeconds) {
     endTimer = targetSeconds;

@@ -43,7 +43,8 @@ bool GeneralRaceTelemetry::FromBytes(const Bytes& bytes, GeneralRaceTelemetry& r
         run.sampleTimes = in.Values<float>();
         run.telemetries = in.Values<PositionTelemetry>();
         run.boostInputs = in.Values<float>();
-        for (const StoredDriftScore score : in.Values<StoredDriftScore>()) run.driftScores.emplace_back(score.currentScore, score.finalScore);
+        for (const StoredDriftScore score : in.Values<StoredDriftScore>())
+            run.driftScores.emplace_back(score.currentScore, score.finalScore);
         run.wheelRotations = in.Values<float>();
         record = std::move(run);
         return true;
@@ -54,7 +55,9 @@ bool GeneralRaceTelemetry::FromBytes(const Bytes& bytes, GeneralRaceTelemetry& r
 
 bool GeneralRaceTelemetry::IsPlayable(const Bytes& bytes) {
     GeneralRaceTelemetry run;
-    const auto isPlace = [](const PositionTelemetry& pose) { return IsFinitePoint(pose.carPosition) && IsFinitePoint(pose.carRotation); };
+    const auto isPlace = [](const PositionTelemetry& pose) {
+        return IsFinitePoint(pose.carPosition) && IsFinitePoint(pose.carRotation);
+    };
     const auto isTime = [](float seconds) { return std::isfinite(seconds); };
     return FromBytes(bytes, run) && run.PlayableSamples() >= 2 && std::ranges::all_of(run.telemetries, isPlace) &&
            std::ranges::all_of(run.sampleTimes, isTime);

@@ -54,8 +54,9 @@ void GhostCarController::Move(float share, float deltaTime) {
     constexpr float kSpinPerMetre = 100;  // degrees a second, for each metre between two samples
     const auto& from = generalRaceTelemetry.telemetries[lastFrameIndex];
     const auto& to = generalRaceTelemetry.telemetries[lastFrameIndex + 1];
-    carComponentController->transform->SetPose(Lerp(from.carPosition, to.carPosition, share),
-                                               Slerp(Quaternion::Euler(from.carRotation), Quaternion::Euler(to.carRotation), share));
+    carComponentController->transform->SetPose(
+        Lerp(from.carPosition, to.carPosition, share),
+        Slerp(Quaternion::Euler(from.carRotation), Quaternion::Euler(to.carRotation), share));
     const float spin = Distance(from.carPosition, to.carPosition) * kSpinPerMetre * deltaTime;
     for (const Ref<Transform>& wheel : wheelXRotations) wheel->Rotate({spin, 0, 0});
 }

@@ -17,7 +17,9 @@ DESCRIBE(GhostTelemetrySaveManager) {}
 
 namespace {
 
-constexpr int SamplesIn(int seconds) { return static_cast<int>(static_cast<float>(seconds) / GhostTelemetrySaveManager::TelemetryInterval); }
+constexpr int SamplesIn(int seconds) {
+    return static_cast<int>(static_cast<float>(seconds) / GhostTelemetrySaveManager::TelemetryInterval);
+}
 
 }  // namespace
 

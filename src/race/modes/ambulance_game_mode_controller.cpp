@@ -23,7 +23,8 @@ void AmbulanceGameModeController::FirstInit() {
 
 void AmbulanceGameModeController::OnEnableInit() {
     DeliveryGameModeController::OnEnableInit();
-    subscriptions.Add(InGameHub::OnObjectiveFailedTerminally, Bind<&AmbulanceGameModeController::OnObjectiveFailedTerminally>(this));
+    subscriptions.Add(InGameHub::OnObjectiveFailedTerminally,
+                      Bind<&AmbulanceGameModeController::OnObjectiveFailedTerminally>(this));
     ResetHeartbeat();
 }
 

@@ -13,7 +13,8 @@ DESCRIBE(EscapeFromPoliceObjectiveController) {}
 
 void EscapeFromPoliceObjectiveController::OnEnableInit() {
     ObjectiveController_Base::OnEnableInit();
-    subscriptions.Add(InGameHub::OnPlayerBustedByPolice, Bind<&EscapeFromPoliceObjectiveController::OnPlayerBustedByPolice>(this));
+    subscriptions.Add(InGameHub::OnPlayerBustedByPolice,
+                      Bind<&EscapeFromPoliceObjectiveController::OnPlayerBustedByPolice>(this));
     subscriptions.Add(CarHub::OnAICarSpawned, Bind<&EscapeFromPoliceObjectiveController::OnAICarSpawned>(this));
     PoliceChaseSession session([] { return ActiveRaceVariablesHolder_SO::Instance()->Difficulty04(); }, true);
     chase = New<PoliceChase>(std::move(session), *transform, [] { InGameHub::PlayerBustedByPolice(); });

@@ -35,7 +35,9 @@ void GameModeController_Base::OnSceneReadyToPlay() {
 
 int GameModeController_Base::CompareFinalPositions(const CarRacePositionCalculator::CarPosition& x,
                                                    const CarRacePositionCalculator::CarPosition& y) const {
-    const auto seconds = [](const FloatVariable& time) { return time.Value > 0 ? time.Value : std::numeric_limits<float>::max(); };
+    const auto seconds = [](const FloatVariable& time) {
+        return time.Value > 0 ? time.Value : std::numeric_limits<float>::max();
+    };
     const float first = seconds(*x.finishTime), second = seconds(*y.finishTime);
     return (first > second) - (first < second);
 }
@@ -75,5 +77,6 @@ void FreeRideGameModeController::OnSceneReadyToPlay() {
     const Ref<SceneObject> finish = Scenes::FindWithTag(TrackTags::Finish);
     Transform* finishPoint = finish ? finish->transform->Parent() : nullptr;
     if (finishPoint && finishPoint->object->name == "FinishPoint") finishPoint->object->SetActive(false);
-    for (const Ref<ShowFinishLineObjects>& trigger : Scenes::FindAll<ShowFinishLineObjects>(true)) trigger->object->SetActive(false);
+    for (const Ref<ShowFinishLineObjects>& trigger : Scenes::FindAll<ShowFinishLineObjects>(true))
+        trigger->object->SetActive(false);
 }

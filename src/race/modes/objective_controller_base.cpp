@@ -22,7 +22,9 @@ void ObjectiveController_Base::OnEnableInit() {
     MonoInit_Base::OnEnableInit();
     subscriptions.Add(RaceHub::OnRaceStarted, Bind<&ObjectiveController_Base::OnOnRaceStarted>(this));
     subscriptions.Add(InGameHub::OnFinalizeObjectiveStates, Bind<&ObjectiveController_Base::OnFinalizeObjectiveStates>(this));
-    if (judged) subscriptions.Add(judged->OnObjectiveTerminallyFailed, Bind<&ObjectiveController_Base::OnObjectiveTerminallyFailed>(this));
+    if (judged)
+        subscriptions.Add(judged->OnObjectiveTerminallyFailed,
+                          Bind<&ObjectiveController_Base::OnObjectiveTerminallyFailed>(this));
 }
 
 void ObjectiveController_Base::OnDisableInit() {

@@ -151,7 +151,8 @@ float DeliveryObjective::CrashSeverity(const CrashInfo& crash, const CrashSettin
 }
 
 float DeliveryObjective::ScrapeSeverity(float seconds, const CrashInfo& window, const CrashSettings& settings) {
-    return settings.scrapeCrashFractionPerSecond * seconds * settings.MassFactor(window.MassKg) * SourceFactor(window.Source, settings);
+    return settings.scrapeCrashFractionPerSecond * seconds * settings.MassFactor(window.MassKg) *
+           SourceFactor(window.Source, settings);
 }
 
 // One crash may be reported several times as it goes on. It costs as much as its worst report.
@@ -170,8 +171,9 @@ bool DeliveryObjective::ApplyCrash(const CrashInfo& crash, const CrashSettings& 
 
     const bool depleted = DrainCondition(worse * conditionPerHeavyCrash, DeliveryDamageCause::Crash);
     if (CrashClassifier::LogToConsole)
-        LogInfo(Format("[Hasar] teslimat: {0} → +{1:0.00} kaza (şiddet {2:0.00}), kondisyon %{3:0.0}, kalan hak {4:0.00}/{5:0.00}",
-                       crash, worse, severity, currentCondition * 100, RemainingCrashes(), crashBudget));
+        LogInfo(
+            Format("[Hasar] teslimat: {0} → +{1:0.00} kaza (şiddet {2:0.00}), kondisyon %{3:0.0}, kalan hak {4:0.00}/{5:0.00}",
+                   crash, worse, severity, currentCondition * 100, RemainingCrashes(), crashBudget));
     return depleted;
 }
 

@@ -45,7 +45,9 @@ public:
     float scrapeSeconds = 0;
     int continuesUsed = 0;
 
-    float GetCrashBudget(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car) const { return ModelCrashBudget(race, car); }
+    float GetCrashBudget(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car) const {
+        return ModelCrashBudget(race, car);
+    }
     float ModelCrashBudget(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car) const;
     float ModelCrashBudget(const Ref<Race_SO_Base>& race) const;  // at the race's own difficulty
     static float ConditionPerCrash(float start, float failThreshold, float budget);

@@ -229,7 +229,9 @@ std::string SpeedTrapObjective::FormatSpeed(float kmh) {
     return FormatSpeedValue(kmh) + " " + UnitHelper::GetSpeedUnitLocalizationBasedOnMeasurementSettings();
 }
 
-std::string SpeedTrapObjective::CurrentAverageValueText() const { return PassedCount > 0 ? FormatSpeedValue(CurrentAverageKmh()) : "-"; }
+std::string SpeedTrapObjective::CurrentAverageValueText() const {
+    return PassedCount > 0 ? FormatSpeedValue(CurrentAverageKmh()) : "-";
+}
 
 std::string SpeedTrapObjective::GetLocalizedUIText(const Ref<Race_SO_Base>&, std::string_view valueColor) const {
     return ObjectiveText(ColorizeValue(FormatSpeed(targetAverageSpeedKmh), valueColor));

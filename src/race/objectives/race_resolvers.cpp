@@ -34,13 +34,15 @@ RaceOpponentResolver::Opponent OpponentInSlot(const Race_SO_Base& race, int inde
 RaceOpponentResolver::Opponent RaceOpponentResolver::TryResolve(const Ref<Race_SO_Base>& race) {
     if (!race) return {};
     Opponent opponent;
-    if (const auto duel = race->GetObjectiveByType<BeatOpponentObjective>()) opponent = OpponentInSlot(*race, duel->opponentIndex);
+    if (const auto duel = race->GetObjectiveByType<BeatOpponentObjective>())
+        opponent = OpponentInSlot(*race, duel->opponentIndex);
 
     if (const auto career = race.As<Race_SO_Career>()) {
         const Ref<Driver_SO> boss = career->bossDriverSo;
         if (!opponent.driver) opponent.driver = boss;
         if (!opponent.car) opponent.car = career->bossCarSo;
-        if (opponent.index < 0 && boss) opponent.index = FirstSlot(*race, [&](const AICarHolder& slot) { return slot.driver == boss; });
+        if (opponent.index < 0 && boss)
+            opponent.index = FirstSlot(*race, [&](const AICarHolder& slot) { return slot.driver == boss; });
     }
     if (!opponent.driver && race->GetObjectiveByType<EscapeFromPoliceObjective>()) {
         const int patrol = FirstSlot(*race, [](const AICarHolder& slot) { return slot.driver && slot.carDatabase; });
@@ -57,7 +59,9 @@ std::string RaceOpponentResolver::ResolveDriverName(const Ref<Race_SO_Base>& rac
     if (!series || !series->MakesUp(AIDynamicCreatedProperties::Driver)) return {};
 
     const RandomStateKeeper keeper;
-    return CarSystemConstantsHolder_SO::Instance()->driverConstantsHolder->GetRandomDriverNameWithSeed(race, opponent.index).driverName;
+    return CarSystemConstantsHolder_SO::Instance()
+        ->driverConstantsHolder->GetRandomDriverNameWithSeed(race, opponent.index)
+        .driverName;
 }
 
 const RaceModeIdentity* RaceModeIdentityResolver::Resolve(const Ref<Race_SO_Base>& race) {

@@ -47,8 +47,10 @@ bool EmergencyLanePoliceController::InitAwake(GameMode mode) {
     policeTemplate = settings->policeTemplate.As<EscapeFromPoliceObjective>();
     bool runs = constants.IsEmergencyLanePoliceEnabled(mode);
     if (runs && (!settings->policeCar || !policeTemplate)) {
-        LogError("[EmergencyLanePoliceController] Race Constants SO > Emniyet Şeridi Polisi: polis aracı ya da Escape objective'i boş; "
-                 "özellik kapalı.");
+        LogError(
+            "[EmergencyLanePoliceController] Race Constants SO > Emniyet Şeridi Polisi: polis aracı ya da Escape objective'i "
+            "boş; "
+            "özellik kapalı.");
         runs = false;
     }
     if (runs) HeatRate = settings->GetHeatRate(ActiveRaceVariablesHolder_SO::Instance()->Difficulty04());
@@ -91,7 +93,9 @@ void EmergencyLanePoliceController::ReleaseSpawnedPolice() {
 // --- what the screen shows ---
 
 float EmergencyLanePoliceController::SecondsToTrigger() const { return settings ? settings->secondsToTrigger : 0; }
-float EmergencyLanePoliceController::HeatNormalized() const { return SecondsToTrigger() > 0 ? Clamp01(Heat / SecondsToTrigger()) : 0; }
+float EmergencyLanePoliceController::HeatNormalized() const {
+    return SecondsToTrigger() > 0 ? Clamp01(Heat / SecondsToTrigger()) : 0;
+}
 float EmergencyLanePoliceController::CaptureNormalized() const { return chase ? chase->session.CaptureNormalized() : 0; }
 
 float EmergencyLanePoliceController::SecondsUntilTrigger() const {
@@ -108,7 +112,9 @@ void EmergencyLanePoliceController::OnRaceStarted() {
     player = ActiveRaceVariablesHolder_SO::Instance()->PlayerTransform();
     playerBody = player ? player->GetInParents<RigidBody>() : nullptr;
     detector = EmergencyLaneDetector::CreateFromScene(settings->laneEdgeOffset, settings->maxEdgeOffset);
-    if (!detector) LogWarning("[EmergencyLanePoliceController] LaneRoot bulunamadı ya da şerit okunamadı; emniyet şeridi tespit edilemiyor.");
+    if (!detector)
+        LogWarning(
+            "[EmergencyLanePoliceController] LaneRoot bulunamadı ya da şerit okunamadı; emniyet şeridi tespit edilemiyor.");
 }
 
 void EmergencyLanePoliceController::UpdateInit(float deltaTime) {
@@ -198,7 +204,8 @@ void EmergencyLanePoliceController::PoseForWarm(const Transform& anchor) {
 
     for (const Ref<LatePolice>& one : police)
         one->PoseForWarm(inColumn(static_cast<float>(one->index)) + right * (one->index % 2 == 1 ? WarmPoseSide : -WarmPoseSide),
-                         Quaternion::LookRotation(ahead), chase->session.PerimeterDistance(), chase->session.ShowPerimeterIndicator());
+                         Quaternion::LookRotation(ahead), chase->session.PerimeterDistance(),
+                         chase->session.ShowPerimeterIndicator());
     if (const Ref<Camera> camera = Camera::Main()) {
         const Vector3 eye = anchor.Position() + Vector3::Up() * WarmCameraHeight;
         const Vector3 middle = inColumn(static_cast<float>(police.Count() - 1) / 2);

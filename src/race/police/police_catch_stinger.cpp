@@ -45,7 +45,8 @@ void PoliceCatchStinger::SeekTo(double seconds) {
 void PoliceCatchStinger::FadeOut() {
     if (!stingerSource || stingerFade || !stingerSource->IsPlaying()) return;
     const float seconds = AudioPlayerUI_SO::Instance()->policeCatchStinger.fadeOutTime;
-    stingerFade = TweenValue<float>(stingerSource->volume, 0, seconds, [source = stingerSource](float next) { source->volume = next; });
+    stingerFade =
+        TweenValue<float>(stingerSource->volume, 0, seconds, [source = stingerSource](float next) { source->volume = next; });
     stingerFade->BindTo(stingerSource)->Then([this] {
         stingerSource->Stop();
         stingerFade = nullptr;

@@ -20,7 +20,9 @@ void PoliceChase::Dispose() {
     session.Dispose();
 }
 
-RaceContinueManager& PoliceChase::Continues() { return *ReferenceManager_RacingSystem::Instance()->gameModeManager->RaceContinue; }
+RaceContinueManager& PoliceChase::Continues() {
+    return *ReferenceManager_RacingSystem::Instance()->gameModeManager->RaceContinue;
+}
 
 void PoliceChase::Tick(float deltaTime) {
     const Ref<Transform> player = ActiveRaceVariablesHolder_SO::Instance()->PlayerTransform();
@@ -32,8 +34,8 @@ void PoliceChase::Tick(float deltaTime) {
     // Behind another offer the bust waits for its turn: that one's continue would not undo it.
     if (!session.IsBusted() || Continues().IsOfferActive()) return;
     bustTriggered = true;
-    Continues().OfferOrFail(RaceContinueReason::Busted, Bind<&PoliceChase::Arrest>(this), Bind<&PoliceChase::ContinueAfterBusted>(this),
-                            session.CaptureNormalized());
+    Continues().OfferOrFail(RaceContinueReason::Busted, Bind<&PoliceChase::Arrest>(this),
+                            Bind<&PoliceChase::ContinueAfterBusted>(this), session.CaptureNormalized());
 }
 
 void PoliceChase::Arrest() {

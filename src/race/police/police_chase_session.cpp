@@ -49,7 +49,8 @@ void PoliceChaseSession::RegisterPolice(const Ref<IPoliceChaseAgent>& agent, con
     const Ref<PoliceBehaviorProfileSO> profile = GetScaledProfile(authored);
     if (profile) agent->SetPoliceBehaviorProfile(profile);
     police.push_back({agent, car, profile ? profile->Common().raceStartGraceDuration : 0});
-    if (const auto lights = car->GetInChildren<CarLightController>(true)) lights->SetCaptureZone(perimeterDistance, showPerimeterIndicator);
+    if (const auto lights = car->GetInChildren<CarLightController>(true))
+        lights->SetCaptureZone(perimeterDistance, showPerimeterIndicator);
     agent->EnterPoliceChaseMode();
 }
 
@@ -77,7 +78,9 @@ int PoliceChaseSession::RespawnAllBehindPlayer(float distance) {
     for (int i = 0; i < police.Count(); ++i) {
         if (!police[i].agent) continue;
         if (police[i].agent->TrySpawnNearPlayer(-std::abs(distance))) ++placed;
-        else LogWarning(Format("[Police] Devam sonrası polis {0} oyuncunun {1:0} m arkasına konamadı, yerinde kaldı.", i, distance));
+        else
+            LogWarning(
+                Format("[Police] Devam sonrası polis {0} oyuncunun {1:0} m arkasına konamadı, yerinde kaldı.", i, distance));
     }
     return placed;
 }

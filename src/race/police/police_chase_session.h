@@ -29,7 +29,8 @@ public:
     void ResolveDifficulty();
     void PrepareProfile(const Ref<PoliceBehaviorProfileSO>& authored) { GetScaledProfile(authored); }
     Ref<PoliceBehaviorProfileSO> GetScaledProfile(const Ref<PoliceBehaviorProfileSO>& authored);
-    void RegisterPolice(const Ref<IPoliceChaseAgent>& agent, const Ref<Transform>& car, const Ref<PoliceBehaviorProfileSO>& authored);
+    void RegisterPolice(const Ref<IPoliceChaseAgent>& agent, const Ref<Transform>& car,
+                        const Ref<PoliceBehaviorProfileSO>& authored);
 
     Step Tick(float deltaTime, Vector3 playerPosition);
     void ReduceCapture(float ratio);             // of a whole bust; the player is free again

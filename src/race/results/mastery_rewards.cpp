@@ -39,7 +39,8 @@ void MasteryRewardGranter::GrantNewStars(const Ref<Race_SO_Base>& race, const Ma
         const int amount = race->GetMasteryRewardAmount(tier);
         if (amount <= 0) continue;
         const LocalCurrencyType currency = race->masteryTiers[tier].rewardCurrency;
-        LocalCurrencyManager_SO::Instance()->Add(currency, amount, {AnalyticItemSourceCategory::race_end, kSubCategories[tier], seriesId});
+        LocalCurrencyManager_SO::Instance()->Add(currency, amount,
+                                                 {AnalyticItemSourceCategory::race_end, kSubCategories[tier], seriesId});
         if (breakdown) breakdown->Add(RaceRewardEntry::Mastery(tier, currency, static_cast<float>(amount)));
     }
     race->EarnedStarsMask = result.TotalMaskAfterRun();

@@ -46,7 +46,8 @@ void RaceSettlement::DealWithRaceCategory() {
     variables.RaceTotalReward = variables.RewardBreakdown.TotalCash;
     variables.RaceCashReward = baseCash;
     variables.RaceSubscriberReward = paysPrize && isWin ? race->SubscriberReward() : 0;
-    variables.RaceFollowerReward = RaceFollowerReward::Calculate(race, scene.inRaceBonusManager->raceBonusControllerBases, wasLive);
+    variables.RaceFollowerReward =
+        RaceFollowerReward::Calculate(race, scene.inRaceBonusManager->raceBonusControllerBases, wasLive);
     Pay(LocalCurrencyType::CASH, baseCash, "base_cash_reward");
     Pay(LocalCurrencyType::CASH, bonusCash, "cash_reward_from_bonuses");
     Pay(LocalCurrencyType::SUBSCRIBER, variables.RaceSubscriberReward, "base_subscriber_reward");
@@ -91,7 +92,8 @@ void RaceSettlement::MoveOnInSeries() const {
 void RaceSettlement::CountStreaks() const {
     player.WinStreak = isWin ? player.WinStreak + 1 : 0;
     player.LoseStreak = isWin ? 0 : player.LoseStreak + 1;
-    if (const auto analytics = AnalyticsManager::Instance(); analytics && player.LoseStreak == 2) analytics->LogConsecutiveFails();
+    if (const auto analytics = AnalyticsManager::Instance(); analytics && player.LoseStreak == 2)
+        analytics->LogConsecutiveFails();
 }
 
 void RaceSettlement::Save() const {

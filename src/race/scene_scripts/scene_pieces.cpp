@@ -23,7 +23,8 @@ void RaceSceneManagersLoader::Awake() {
 }
 
 Ref<SceneObject> RaceSceneManagersLoader::Load() {
-    if (const Ref<SceneObject> existing = keepSingleInstance ? Scenes::FindObject("RaceManagers") : nullptr) return loaded = existing;
+    if (const Ref<SceneObject> existing = keepSingleInstance ? Scenes::FindObject("RaceManagers") : nullptr)
+        return loaded = existing;
     if (!raceManagersPrefab) {
         LogWarning("RaceSceneManagersLoader: RaceManagers prefab atanmamis.");
         return {};

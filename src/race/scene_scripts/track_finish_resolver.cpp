@@ -12,7 +12,8 @@ Ref<Transform> TrackFinishResolver::FindLongestLane(const Ref<Transform>& laneRo
 
 int TrackFinishResolver::FindNearestWaypointIndex(const Ref<Transform>& lane, Vector3 start) {
     const List<Vector3> points = LaneWaypoints::Of(lane).All();
-    return static_cast<int>(std::ranges::min_element(points, {}, [&](Vector3 point) { return Distance(point, start); }) - points.begin());
+    return static_cast<int>(std::ranges::min_element(points, {}, [&](Vector3 point) { return Distance(point, start); }) -
+                            points.begin());
 }
 
 bool TrackFinishResolver::Resolve(const Ref<Transform>& laneRoot, Vector3 start, float targetDistance, Vector3& position,
@@ -34,6 +35,7 @@ bool TrackFinishResolver::Resolve(const Ref<Transform>& laneRoot, Vector3 start,
         left -= length;
     }
     position = points.back();
-    LogWarning(Format("[TrackFinishResolver] targetDistance ({0}m) lane uzunluğunu aştı. Son waypoint kullanıldı.", targetDistance));
+    LogWarning(
+        Format("[TrackFinishResolver] targetDistance ({0}m) lane uzunluğunu aştı. Son waypoint kullanıldı.", targetDistance));
     return true;
 }

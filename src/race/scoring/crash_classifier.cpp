@@ -17,8 +17,8 @@ DESCRIBE(CrashInfo) {
     FIELD(FromScrape);
 }
 
-CrashClassifier::Verdict CrashClassifier::Enter(float impulse, float massKg, CrashSource source, float playerSpeedKmh, double time,
-                                                const Ref<Collider>& other) {
+CrashClassifier::Verdict CrashClassifier::Enter(float impulse, float massKg, CrashSource source, float playerSpeedKmh,
+                                                double time, const Ref<Collider>& other) {
     const float deltaV = DeltaVKmh(impulse, massKg);
     const bool isCrash = deltaV >= std::min(settings.tapDeltaVKmh, settings.seriousCrashDeltaVKmh);
     const Verdict verdict{isCrash ? Result::Crash : Result::Ignored,
@@ -84,8 +84,8 @@ std::string CrashClassifier::DebugRecord::ToText() const {
     if (verdict.result == Result::Scrape) outcome = Format("sürtme {0:0.00} sn", verdict.scrapeSeconds);
     if (verdict.result == Result::Crash) outcome = info.IsMergedFollowUp ? "kaza (devam)" : "kaza";
     const std::string other = Other ? Format("{0} [{1}]", Other->object->name, LayerName(Other->object->layer)) : "-";
-    return Format("[Hasar] t={0:0.00} {1} {2} Δv {3:0.0} km/h impulse {4:0} {5:0} kg hız {6:0} {7} → {8}", Time, Kind, info.Source,
-                  info.DeltaVKmh, info.Impulse, info.MassKg, info.PlayerSpeedKmh, other, outcome);
+    return Format("[Hasar] t={0:0.00} {1} {2} Δv {3:0.0} km/h impulse {4:0} {5:0} kg hız {6:0} {7} → {8}", Time, Kind,
+                  info.Source, info.DeltaVKmh, info.Impulse, info.MassKg, info.PlayerSpeedKmh, other, outcome);
 }
 
 std::string CrashInfo::ToText() const {

@@ -34,7 +34,8 @@ public:
 
     static float DeltaVKmh(float impulse, float massKg) { return impulse / massKg * 3.6f; }
 
-    Verdict Enter(float impulse, float massKg, CrashSource source, float playerSpeedKmh, double time, const Ref<Collider>& other = {});
+    Verdict Enter(float impulse, float massKg, CrashSource source, float playerSpeedKmh, double time,
+                  const Ref<Collider>& other = {});
     void AddStayStep(float impulse, CrashSource source, double stepTime, const Ref<Collider>& other = {});
     Verdict CloseStayWindow(float massKg, float playerSpeedKmh, double time, float stepSeconds);
     void ResetWindow() { window = {}; }

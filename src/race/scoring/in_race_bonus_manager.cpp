@@ -23,7 +23,8 @@ void InRaceBonusManager::InitAwake() {
     std::erase_if(raceBonusControllerBases, [&](const auto& bonus) { return !available.Contains(bonus->BonusType()); });
     for (const Ref<InRaceBonusController_Base>& bonus : raceBonusControllerBases) {
         bonus->Setup(scene.playerActiveCarDravikValuesHolder, constants.inRaceBonus);
-        bonus->FeedsRiskScore = race.GameMode() == GameMode::RiskScore && constants.inRaceBonus.TryGetRiskScoreSource(bonus->BonusType());
+        bonus->FeedsRiskScore =
+            race.GameMode() == GameMode::RiskScore && constants.inRaceBonus.TryGetRiskScoreSource(bonus->BonusType());
     }
 }
 
@@ -49,6 +50,7 @@ int RaceFollowerReward::BonusPoints(const List<Ref<InRaceBonusController_Base>>&
     return points;
 }
 
-int RaceFollowerReward::Calculate(const Ref<Race_SO_Base>& race, const List<Ref<InRaceBonusController_Base>>& bonuses, bool live) {
+int RaceFollowerReward::Calculate(const Ref<Race_SO_Base>& race, const List<Ref<InRaceBonusController_Base>>& bonuses,
+                                  bool live) {
     return RaceConstants_SO::Instance()->socialReward->GetFollowerReward(race, static_cast<float>(BonusPoints(bonuses)), live);
 }

@@ -66,5 +66,6 @@ void NearMissDetector::OnTriggerStay(Collider& other) {
 
     nearMissCooldowns[car] = sameCarCooldown;
     InGameHub::PlayerNearMiss(car, nearest, kmh);
-    if (debugLogs) LogInfo(Format("[NearMiss] {0} side={1:F2} forward={2:F2} speed={3:F0}", other.object->name, side, -nearest.z, kmh));
+    if (debugLogs)
+        LogInfo(Format("[NearMiss] {0} side={1:F2} forward={2:F2} speed={3:F0}", other.object->name, side, -nearest.z, kmh));
 }

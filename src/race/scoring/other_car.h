@@ -12,7 +12,9 @@ inline Ref<Transform> CarOf(const Collider& collider) {
 }
 
 // Not one of the triggers with which a car looks about.
-inline bool IsBodyOf(const Collider& collider, LayerSet layers) { return !collider.IsTrigger() && layers.Contains(collider.object->layer); }
+inline bool IsBodyOf(const Collider& collider, LayerSet layers) {
+    return !collider.IsTrigger() && layers.Contains(collider.object->layer);
+}
 
 // Makes the collider a trigger that nothing else meets.
 inline void WatchOnly(Collider& sensor, LayerSet layers) {

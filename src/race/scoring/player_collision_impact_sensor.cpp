@@ -93,7 +93,8 @@ void PlayerCollisionImpactSensor::HandleVehicleContact(const Collision& collisio
 void PlayerCollisionImpactSensor::HandleTradingPaint(const Collision& collision, float impulse, const Ref<Transform>& car) {
     const RaceConstants_SO& constants = *RaceConstants_SO::Instance();
     const double now = Time::Now();
-    std::erase_if(tradingPaintContacts, [&](const auto& last) { return now - last.second >= constants.inRaceBonus.tradingPaintSameCarCooldown; });
+    std::erase_if(tradingPaintContacts,
+                  [&](const auto& last) { return now - last.second >= constants.inRaceBonus.tradingPaintSameCarCooldown; });
     if (!tradingPaintContacts.insert_or_assign(car, now).second) return;
 
     const float deltaV = CrashClassifier::DeltaVKmh(impulse, carRigidbody->Mass());
@@ -101,7 +102,8 @@ void PlayerCollisionImpactSensor::HandleTradingPaint(const Collision& collision,
     const bool serious = constants.crash.IsSerious(deltaV);
     const bool slow = kmh < constants.inRaceBonus.tradingPaintMinSpeedKmh;
     if (debugLogs)
-        LogInfo(Format("[TradingPaint] t={0:F2} {1} impulse={2:F0} Δv={3:F1} relVel={4:F2} speed={5:F0} crash={6} slow={7} award={8}", now,
-                       car->object->name, impulse, deltaV, collision.relativeVelocity.Length(), kmh, serious, slow, !serious && !slow));
+        LogInfo(Format(
+            "[TradingPaint] t={0:F2} {1} impulse={2:F0} Δv={3:F1} relVel={4:F2} speed={5:F0} crash={6} slow={7} award={8}", now,
+            car->object->name, impulse, deltaV, collision.relativeVelocity.Length(), kmh, serious, slow, !serious && !slow));
     if (!serious && !slow) InGameHub::PlayerTradingPaint(car);
 }

@@ -49,7 +49,8 @@ void RiskScoreController::RegisterComboHit(InGameBonusType source, int points) {
     Record(source, gained, multiplier);
     InGameHub::RiskScoreComboHit(source, gained, true);
     if (debugLogs)
-        LogInfo(Format("[RiskScore] {0} {1} x{2} = +{3} bank={4} sıradaki x{5}", source, points, multiplier, gained, bankScore, currentMultiplier));
+        LogInfo(Format("[RiskScore] {0} {1} x{2} = +{3} bank={4} sıradaki x{5}", source, points, multiplier, gained, bankScore,
+                       currentMultiplier));
 }
 
 void RiskScoreController::RegisterPassiveHit(InGameBonusType source, int points) {
@@ -67,7 +68,8 @@ void RiskScoreController::Update() {
 }
 
 void RiskScoreController::OnPlayerCrash(CrashInfo crash) {
-    if (!RaceConstants_SO::Instance()->crash.IsSerious(crash.DeltaVKmh) || crash.PlayerSpeedKmh < seriousCrashMinPlayerSpeedKmh) return;
+    if (!RaceConstants_SO::Instance()->crash.IsSerious(crash.DeltaVKmh) || crash.PlayerSpeedKmh < seriousCrashMinPlayerSpeedKmh)
+        return;
     FinishCombo();
     ++crashResets;
 }
@@ -89,7 +91,8 @@ void RiskScoreController::Record(InGameBonusType source, int gained, int multipl
 }
 
 void RiskScoreController::LogBreakdown() const {
-    std::string text = Format("[RiskScore] TOPLAM {0:F0} süre {1:F1} sn, ciddi çarpışma {2}", TotalScore(), Time::Now() - activatedTime, crashResets);
+    std::string text = Format("[RiskScore] TOPLAM {0:F0} süre {1:F1} sn, ciddi çarpışma {2}", TotalScore(),
+                              Time::Now() - activatedTime, crashResets);
     for (const auto& [source, it] : sources)
         text += Format("\n  {0}: {1} vuruş, +{2} (vuruş başı ort. {3:F0}), max x{4}", source, it.hits, it.gained,
                        static_cast<double>(it.gained) / it.hits, it.maxMultiplier);

@@ -25,7 +25,8 @@ void HologramRoadFit::Fit() {
     constexpr float kSideProbeHeight = 0.6f;  // m
     const Transform& parent = *transform->Parent();
     RayHit ground;
-    if (!Physics::Raycast({parent.Position() + Vector3::Up() * groundProbeHeight, -Vector3::Up()}, ground, groundProbeLength, groundMask))
+    if (!Physics::Raycast({parent.Position() + Vector3::Up() * groundProbeHeight, -Vector3::Up()}, ground, groundProbeLength,
+                          groundMask))
         ground = {.point = parent.Position(), .normal = Vector3::Up()};
 
     Vector3 forward = ProjectOnPlane(parent.Forward(), ground.normal).Normalized();
@@ -38,7 +39,8 @@ void HologramRoadFit::Fit() {
 
     transform->SetPose(ground.point + right * (toRight - toLeft) / 2, Quaternion::LookRotation(forward, ground.normal));
     transform->SetLocalScale({1 / parent.Scale().x, 1 / parent.Scale().y, 1 / parent.Scale().z});
-    for (const Ref<Transform>& strip : {panel, floor}) strip->SetLocalScale({toLeft + toRight - 2 * sideMargin, strip->LocalScale().y, 1});
+    for (const Ref<Transform>& strip : {panel, floor})
+        strip->SetLocalScale({toLeft + toRight - 2 * sideMargin, strip->LocalScale().y, 1});
 }
 
 float HologramRoadFit::SideDistance(Vector3 origin, Vector3 direction) const {

@@ -15,7 +15,8 @@ List<SpeedTrapLayout::Trap> SpeedTrapLayout::Build(const List<Ref<Transform>>& c
     const float length = cumulative.back();
     float margin = settings.startMarginMeters;
     if (length < 2 * margin) {
-        LogError(Format("[SpeedTrap] Rota {0:0} m, başlangıç payı {1:0} m için kısa; pay rotanın dörtte birine indirildi.", length, margin));
+        LogError(Format("[SpeedTrap] Rota {0:0} m, başlangıç payı {1:0} m için kısa; pay rotanın dörtte birine indirildi.",
+                        length, margin));
         margin = length / 4;
     }
 
@@ -29,7 +30,8 @@ List<SpeedTrapLayout::Trap> SpeedTrapLayout::Build(const List<Ref<Transform>>& c
 
         const float bend = DeltaAngle(Heading(checkPoints, startIndex, cumulative, ideal - settings.curvatureWindowMeters),
                                       Heading(checkPoints, startIndex, cumulative, ideal + settings.curvatureWindowMeters));
-        factors.push_back(Remap(std::abs(bend), 0, settings.maxHeadingDeltaDeg, settings.trapTargetFactorMax, settings.trapTargetFactorMin));
+        factors.push_back(
+            Remap(std::abs(bend), 0, settings.maxHeadingDeltaDeg, settings.trapTargetFactorMax, settings.trapTargetFactorMin));
     }
     const List<float> targets = DistributeTargets(factors, targetAverageKmh, settings.trapTargetRoundingKmh);
     for (size_t i = 0; i < traps.size(); ++i) traps[i].TargetKmh = targets[i];
@@ -41,7 +43,8 @@ int SpeedTrapLayout::NearestIndex(const List<float>& cumulative, float distance)
     return static_cast<int>(std::ranges::min_element(cumulative, {}, off) - cumulative.begin());
 }
 
-float SpeedTrapLayout::Heading(const List<Ref<Transform>>& checkPoints, int startIndex, const List<float>& cumulative, float distance) {
+float SpeedTrapLayout::Heading(const List<Ref<Transform>>& checkPoints, int startIndex, const List<float>& cumulative,
+                               float distance) {
     const Vector3 forward = checkPoints[startIndex + NearestIndex(cumulative, distance)]->Forward();
     return std::atan2(forward.x, forward.z) * kToDegrees;
 }

@@ -13,7 +13,9 @@ struct PlaytestCell {
 };
 
 PlaytestCell Plain(std::string_view column, const std::string& text) { return {column, text, text}; }
-PlaytestCell IfAny(std::string_view column, const std::string& text) { return text.empty() ? PlaytestCell{column} : Plain(column, text); }
+PlaytestCell IfAny(std::string_view column, const std::string& text) {
+    return text.empty() ? PlaytestCell{column} : Plain(column, text);
+}
 
 PlaytestCell Whole(std::string_view column, int number, int least = INT_MIN) {
     return number < least ? PlaytestCell{column} : PlaytestCell{column, std::to_string(number), static_cast<double>(number)};
@@ -95,8 +97,10 @@ List<PlaytestCell> DerivedCells(const PlaytestRaceRow& row) {
 }
 
 constexpr std::string_view CommonColumns =
-    "kayit_id zaman oturum surum platform cihaz cihaz_adi cihaz_id kullanici_id kullanici_adi olay yaris chapter kategori sinif sira "
-    "deneme araba araba_sinif vp ort_seviye seviyeler kontrol model_d model_vp sonuc dnf sure_s trafik trafik_temas fps_ort devam";
+    "kayit_id zaman oturum surum platform cihaz cihaz_adi cihaz_id kullanici_id kullanici_adi olay yaris chapter kategori sinif "
+    "sira "
+    "deneme araba araba_sinif vp ort_seviye seviyeler kontrol model_d model_vp sonuc dnf sure_s trafik trafik_temas fps_ort "
+    "devam";
 constexpr std::string_view TimeTrialColumns = "sure_kaynagi hedef_s yildiz2_s yildiz3_s model_ai_s kayip_s hedef_farki_s";
 constexpr std::string_view RiskScoreColumns = "risk_skor risk_hedef risk_orani hedef_s yildiz2_s yildiz3_s";
 constexpr std::string_view OtherModeColumns = "hedef_s";

@@ -67,7 +67,9 @@ RaceRun::RaceRun()
 }
 
 void RaceRun::Listen() {
-    const auto count = [this](auto& event, int& counter) { subscriptions.Add(event, {this, [&counter](auto...) { ++counter; }}); };
+    const auto count = [this](auto& event, int& counter) {
+        subscriptions.Add(event, {this, [&counter](auto...) { ++counter; }});
+    };
     const auto hear = [this](auto& event, auto listener) { subscriptions.Add(event, {this, listener}); };
     count(RaceHub::OnResetPlayerCar, Telemetry.resets);
     count(InGameHub::OnPlayerTradingPaint, Telemetry.tradingPaint);
@@ -137,7 +139,8 @@ void RaceRun::OnCarRaceOver(const Ref<Transform>& car, float seconds) {
 
 void RaceRun::Close(std::string_view event) {
     StopListening();
-    if (const Ref<RaceRunProbe> probe = playerRoot ? playerRoot->GetInChildren<RaceRunProbe>(true) : nullptr) probe->run = nullptr;
+    if (const Ref<RaceRunProbe> probe = playerRoot ? playerRoot->GetInChildren<RaceRunProbe>(true) : nullptr)
+        probe->run = nullptr;
     Row = BuildRow(event, Sources);
     Row.AverageFps = Telemetry.AverageFps();
     Row.TrafficContacts = Telemetry.trafficHits;

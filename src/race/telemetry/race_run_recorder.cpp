@@ -59,7 +59,8 @@ void Recording::Begin() {
     subscriptions.Add(Scenes::OnUnloaded, [this](const Ref<Scene>& scene) {
         if (scene == raceScene) Guarded<&Recording::OnRaceSceneEnds>();
     });
-    if (!std::exchange(sceneReadyRegistered, true)) CommonHub::OnSceneReadyToPlay.Register([this] { sceneReadyRealtime = Time::Real(); }, 0);
+    if (!std::exchange(sceneReadyRegistered, true))
+        CommonHub::OnSceneReadyToPlay.Register([this] { sceneReadyRealtime = Time::Real(); }, 0);
 }
 
 // A report is not worth a race.
@@ -85,13 +86,15 @@ void Recording::OnRaceStarted() {
     openRun->ChapterBefore = RaceRunReports::ActiveChapterNumber();
     openRun->BossFinishedBefore = RaceRunReports::IsBossSeriesFinished();
     ReportRouteError(openRun->Telemetry.RouteError);
-    if (const auto analytics = AnalyticsManager::Instance()) RaceRunReports(*analytics, *openRun).SendStart(sessionRaceCount, sceneReadyRealtime);
+    if (const auto analytics = AnalyticsManager::Instance())
+        RaceRunReports(*analytics, *openRun).SendStart(sessionRaceCount, sceneReadyRealtime);
 }
 
 void Recording::ReportRouteError(const std::string& error) {
     const std::string& track = ActiveRaceVariablesHolder_SO::Instance()->trackSo->name;
     if (error.empty() || !reportedRouteErrors.insert(track).second) return;
-    LogError("[RaceRunRecorder] " + track + ": race_segments gönderilmeyecek, " + error + ". Quenbrel > Race > Pist Rota Verisini Yenile.");
+    LogError("[RaceRunRecorder] " + track + ": race_segments gönderilmeyecek, " + error +
+             ". Quenbrel > Race > Pist Rota Verisini Yenile.");
 }
 
 void Recording::OnRaceSceneEnds() {
@@ -115,7 +118,8 @@ void Recording::Close(std::string_view event) {
 
 void Recording::SendPending(bool raceEndDone) {
     const Ref<RaceRun> run = std::exchange(pendingResult, nullptr);
-    if (const auto analytics = AnalyticsManager::Instance(); analytics && run) RaceRunReports(*analytics, *run).SendResult(raceEndDone);
+    if (const auto analytics = AnalyticsManager::Instance(); analytics && run)
+        RaceRunReports(*analytics, *run).SendResult(raceEndDone);
 }
 
 }  // namespace

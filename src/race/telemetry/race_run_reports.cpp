@@ -17,7 +17,9 @@ namespace {
 
 const Ref<Race_SO_Base>& ReportedRace() { return ActiveRaceVariablesHolder_SO::Instance()->PlayedRace; }
 const AllChaptersHolder& Chapters() { return *AllRaceListHolders_SO::Instance()->allChaptersHolder; }
-Ref<ChapterBossRaceCategoryListHolder_SO> BossSeries() { return ReportedRace()->raceCategoryListHolder.As<ChapterBossRaceCategoryListHolder_SO>(); }
+Ref<ChapterBossRaceCategoryListHolder_SO> BossSeries() {
+    return ReportedRace()->raceCategoryListHolder.As<ChapterBossRaceCategoryListHolder_SO>();
+}
 
 std::string CategoryLabel(RaceCategory category) {
     switch (category) {
@@ -68,7 +70,8 @@ void RaceRunReports::SendStart(int sessionRace, double sceneReadyRealtime) const
     event.Set("avg_level", Rounded(row.AverageLevel, 2)).Set("levels", row.Levels).Set("traffic", row.Traffic);
     event.Set("fuel", RoundToInt(LocalCurrencyManager_SO::Instance()->GetCurrencyValue(LocalCurrencyType::FUEL)));
     event.Set("session_race", sessionRace).Set("entry", entry ? entry->entry : "other");
-    if (entry && entry->requestedRealtime <= sceneReadyRealtime) event.Set("load_s", Rounded(sceneReadyRealtime - entry->requestedRealtime, 2));
+    if (entry && entry->requestedRealtime <= sceneReadyRealtime)
+        event.Set("load_s", Rounded(sceneReadyRealtime - entry->requestedRealtime, 2));
     event.Set("model_d", Rounded(row.ModelDifficulty, 3)).Set("model_vp", Rounded(row.ModelVehiclePoint, 1));
     if (const Ref<AICarHolder> opponent = MainOpponent()) event.Set("opp_car", opponent->carDatabase->id);
     event.Set("opp_vp", Rounded(row.OpponentVehiclePoint, 1)).Set("opp_d", Rounded(row.OpponentDifficulty, 3));
@@ -134,7 +137,8 @@ void RaceRunReports::SetProgressUserProperties() const {
 }
 
 void RaceRunReports::LogProgress() const {
-    if (!run.BossFinishedBefore && IsBossSeriesFinished()) analytics.LogProgress("boss", BossSeries()->id, ChapterNumberOf(BossSeries()));
+    if (!run.BossFinishedBefore && IsBossSeriesFinished())
+        analytics.LogProgress("boss", BossSeries()->id, ChapterNumberOf(BossSeries()));
     if (ActiveChapterNumber() == run.ChapterBefore) return;
     analytics.LogProgress("chapter_end", std::to_string(run.ChapterBefore), run.ChapterBefore);
     analytics.LogProgress("chapter_start", std::to_string(ActiveChapterNumber()), ActiveChapterNumber());

@@ -35,7 +35,8 @@ void FillCar(PlaytestRaceRow& row, const CarDatabase_SO& car) {
     row.CarClass = EnumName(car.CarClass());
     row.VehiclePoint = car.carUpgradeVariablesHolder->GetVehiclePoint();
     row.AverageLevel = (levels.TopSpeed + levels.Acceleration + levels.Handling + levels.Brakes) / 4;
-    row.Levels = Format("TS{0:0.#} AC{1:0.#} HA{2:0.#} BR{3:0.#}", levels.TopSpeed, levels.Acceleration, levels.Handling, levels.Brakes);
+    row.Levels =
+        Format("TS{0:0.#} AC{1:0.#} HA{2:0.#} BR{3:0.#}", levels.TopSpeed, levels.Acceleration, levels.Handling, levels.Brakes);
 }
 
 void FillModel(PlaytestRaceRow& row, const Ref<Race_SO_Base>& race) {
@@ -61,7 +62,8 @@ void FillOpponent(PlaytestRaceRow& row, const RaceRunSources& sources) {
 
 void FillObjectives(PlaytestRaceRow& row, const Ref<Race_SO_Base>& race) {
     const auto tierSeconds = [&](int tier) {
-        const auto time = tier < race->masteryTiers.Count() ? race->masteryTiers[tier].objective.As<TimeTrialObjective>() : nullptr;
+        const auto time =
+            tier < race->masteryTiers.Count() ? race->masteryTiers[tier].objective.As<TimeTrialObjective>() : nullptr;
         return time ? time->GetTargetFinishSeconds(race) : kNoNumber;
     };
     if (const auto time = race->GetObjectiveByType<TimeTrialObjective>()) row.TargetSeconds = time->TargetFinishSeconds();
@@ -77,7 +79,8 @@ void FillResult(PlaytestRaceRow& row, const Race_SO_Base& race, const RaceRunSou
     row.Seconds = sources.player->raceFinishTime->Value;
     row.Result = race.IsAllObjectivesSuccess() ? PlaytestRaceRow::Win : PlaytestRaceRow::Lose;
     if (sources.clock->IsTimeEnded) row.Dnf = PlaytestRaceRow::TimeEnded;
-    else if (std::ranges::any_of(race.Objectives(), [](const auto& it) { return it->IsTerminallyFailed; })) row.Dnf = PlaytestRaceRow::ObjectiveFailed;
+    else if (std::ranges::any_of(race.Objectives(), [](const auto& it) { return it->IsTerminallyFailed; }))
+        row.Dnf = PlaytestRaceRow::ObjectiveFailed;
 }
 
 std::string FailCauseOf(DeliveryDamageCause cause, std::string_view dnf) {

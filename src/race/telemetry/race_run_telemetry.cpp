@@ -16,7 +16,8 @@ std::string BonusCode(InGameBonusType type) {
 RaceRunTelemetry::RaceRunTelemetry(Start start) : police(start.police), hasRival(start.rival), lastPosition(start.position) {
     if (start.route.empty()) return;
     if (start.route.Count() != start.checkpointCount + 2) {
-        RouteError = Format("rota {0} nokta, checkpoint {1} (beklenen nokta = checkpoint + 2)", start.route.Count(), start.checkpointCount);
+        RouteError = Format("rota {0} nokta, checkpoint {1} (beklenen nokta = checkpoint + 2)", start.route.Count(),
+                            start.checkpointCount);
         return;
     }
     RouteSegments route(std::move(start.route), start.player, start.rival);
@@ -124,7 +125,8 @@ AnalyticsEvent RaceRunTelemetry::BuildDetail(std::string_view raceId, float dama
     return event;
 }
 
-AnalyticsEvent RaceRunTelemetry::BuildTech(std::string_view raceId, const RaceRunDevice& atStart, const RaceRunDevice& atEnd) const {
+AnalyticsEvent RaceRunTelemetry::BuildTech(std::string_view raceId, const RaceRunDevice& atStart,
+                                           const RaceRunDevice& atEnd) const {
     AnalyticsEvent event(AnalyticsSchema::RaceTech);
     event.Set("race_id", raceId);
     event.Set("fps_avg", Rounded(AverageFps(), 1)).Set("fps_p5", Rounded(WorstFivePercentFps(), 1));

@@ -116,7 +116,8 @@ AnalyticsEvent RouteSegments::BuildSegments(std::string_view raceId) const {
     event.Set("hits", packVisited(&Segment::hits));
     event.Set("crashes", packVisited(&Segment::crashes));
     event.Set("near_miss", packVisited(&Segment::nearMisses));
-    event.Set("fps", packVisited([](const Segment& it) { return static_cast<float>(it.frames) / std::max(it.realtime, 0.001f); }));
+    event.Set("fps",
+              packVisited([](const Segment& it) { return static_cast<float>(it.frames) / std::max(it.realtime, 0.001f); }));
     if (rival) event.Set("opp_time", PackDurations(*rival));
     return event;
 }

@@ -39,7 +39,9 @@ void CarCheckPointController::OnDisableInit() {
     RaceHub::OnResetPlayerCar -= Bind<&CarCheckPointController::OnResetPlayerCarAction>(this);
 }
 
-int CarCheckPointController::TotalCheckpointCount() const { return checkPoints ? checkPoints->CheckPointColliders.totalCheckpointCount : 0; }
+int CarCheckPointController::TotalCheckpointCount() const {
+    return checkPoints ? checkPoints->CheckPointColliders.totalCheckpointCount : 0;
+}
 
 Ref<Transform> CarCheckPointController::ResetTransform() const {
     return checkPoints->CheckPointColliders.GetCheckPointTransformByIndexWithLoop(activeCheckPointIndex);
@@ -49,7 +51,9 @@ Ref<Transform> CarCheckPointController::ResetTransform() const {
 
 void CarCheckPointController::FindFirstCheckPoint() {
     const List<Ref<Transform>>& all = checkPoints->CheckPointColliders.colliderTransformList;
-    const auto distance = [here = transform->Position()](const Ref<Transform>& point) { return Distance(point->Position(), here); };
+    const auto distance = [here = transform->Position()](const Ref<Transform>& point) {
+        return Distance(point->Position(), here);
+    };
     SetActiveCheckPointIndex(static_cast<int>(std::ranges::min_element(all, {}, distance) - all.begin()));
     RaceHub::CheckPointFoundByRaycast(rootTransform, activeCheckPointIndex);
 }

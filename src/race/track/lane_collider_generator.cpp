@@ -29,7 +29,8 @@ DESCRIBE(LaneColliderGenerator) {
 namespace {
 
 void SortByWaypointIndex(List<Ref<Transform>>& things) {
-    std::ranges::stable_sort(things, {}, [](const Ref<Transform>& it) { return LaneColliderGenerator::GetWaypointIndex(it->object->name); });
+    std::ranges::stable_sort(things, {},
+                             [](const Ref<Transform>& it) { return LaneColliderGenerator::GetWaypointIndex(it->object->name); });
 }
 
 int Refused(std::string_view why) {

@@ -17,7 +17,9 @@ DESCRIBE(GameModeTrackHolder_SO) { FIELD(gameModeTracks); }
 
 const Ref<AllTracks_SO>& AllTracks_SO::Instance() { return OnlyAsset<AllTracks_SO>("AllTracks_SO"); }
 
-Ref<Track_SO> AllTracks_SO::GetAtIndex(int index) const { return index >= 0 && index < trackSos.Count() ? trackSos[index] : nullptr; }
+Ref<Track_SO> AllTracks_SO::GetAtIndex(int index) const {
+    return index >= 0 && index < trackSos.Count() ? trackSos[index] : nullptr;
+}
 int AllTracks_SO::GetIndex(const Ref<Track_SO>& track) const { return trackSos.IndexOf(track); }
 
 int AllTracks_SO::GetTrackIndexByName(std::string_view trackName) const {

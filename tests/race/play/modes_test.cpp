@@ -20,7 +20,9 @@ namespace {
 
 class ModesTest : public RaceTest {
 protected:
-    static void Crash() { InGameHub::PlayerCrash({.DeltaVKmh = 60, .ImpactDeltaVKmh = 60, .MassKg = 1500, .PlayerSpeedKmh = 100}); }
+    static void Crash() {
+        InGameHub::PlayerCrash({.DeltaVKmh = 60, .ImpactDeltaVKmh = 60, .MassKg = 1500, .PlayerSpeedKmh = 100});
+    }
 
     static void Win(GameMode mode) {
         if (mode == GameMode::RiskScore) {
@@ -34,7 +36,9 @@ protected:
     static void Lose(GameMode mode) {
         switch (mode) {
             case GameMode::StandardStreetRace:
-            case GameMode::HeadToHead: CarryToFinish(Opponent(std::max(Variables().GetAIOpponentIndex(), 0))); return CarryToFinish();
+            case GameMode::HeadToHead:
+                CarryToFinish(Opponent(std::max(Variables().GetAIOpponentIndex(), 0)));
+                return CarryToFinish();
             case GameMode::TimeTrial: return RunOutOfTime();
             case GameMode::Delivery:
             case GameMode::Ambulance: RunUntil([] { return Crash(), Registry().IsPlayerRaceOver(); }); return;
@@ -56,7 +60,9 @@ protected:
         });
     }
 
-    void ListenToOffers() { listening.Add(InGameHub::OnRaceContinueOffered, [this](Ref<RaceContinueRequest> made) { offer = made; }); }
+    void ListenToOffers() {
+        listening.Add(InGameHub::OnRaceContinueOffered, [this](Ref<RaceContinueRequest> made) { offer = made; });
+    }
     void TakeOffer() {
         ASSERT_TRUE(offer && offer->CanContinue);
         EXPECT_EQ(Time::Scale(), 0);
@@ -85,8 +91,9 @@ TEST_P(EachMode, IsLostAndThenWon) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Race, EachMode,
-                         testing::Values(GameMode::StandardStreetRace, GameMode::HeadToHead, GameMode::TimeTrial, GameMode::Delivery,
-                                         GameMode::Ambulance, GameMode::EscapeFromPolice, GameMode::RiskScore, GameMode::SpeedTrap),
+                         testing::Values(GameMode::StandardStreetRace, GameMode::HeadToHead, GameMode::TimeTrial,
+                                         GameMode::Delivery, GameMode::Ambulance, GameMode::EscapeFromPolice, GameMode::RiskScore,
+                                         GameMode::SpeedTrap),
                          [](const auto& mode) { return std::string(EnumName(mode.param)); });
 
 TEST_F(ModesTest, AFreeRideHasNoFinish) {
@@ -124,7 +131,8 @@ TEST_F(ModesTest, PlacesFollowTheCheckpointsAndThenTheFinish) {
     ASSERT_TRUE(RunUntilResults());
     EXPECT_EQ(place(), 2);
     EXPECT_EQ(Registry().aiActiveCarDravikValuesHolderList[1]->position->Value, 1);
-    EXPECT_GT(Registry().aiActiveCarDravikValuesHolderList[0]->calculatedRaceFinishTime->Value, PlayerVariables().raceFinishTime->Value);
+    EXPECT_GT(Registry().aiActiveCarDravikValuesHolderList[0]->calculatedRaceFinishTime->Value,
+              PlayerVariables().raceFinishTime->Value);
 }
 
 TEST_F(ModesTest, WhoTurnsBackIsToldAndPutOnTheRoadAgain) {

@@ -59,8 +59,12 @@ TEST_F(ScoringTest, APassCountsOnceIfItIsCloseFastAndClean) {
         const char* what;
         float gap, kmh;  // m between the middles
         int nearMisses, crashes;
-    } passes[] = {{"close on the right", 2.4f, 150, 1, 0}, {"close on the left", -2.4f, 150, 1, 0}, {"very fast", 2.4f, 280, 1, 0},
-                  {"a lane away", 3.6f, 150, 0, 0},        {"slow", 2.4f, 70, 0, 0},                {"into its back", 0.6f, 150, 0, 1}};
+    } passes[] = {{"close on the right", 2.4f, 150, 1, 0},
+                  {"close on the left", -2.4f, 150, 1, 0},
+                  {"very fast", 2.4f, 280, 1, 0},
+                  {"a lane away", 3.6f, 150, 0, 0},
+                  {"slow", 2.4f, 70, 0, 0},
+                  {"into its back", 0.6f, 150, 0, 1}};
     StartAlone("TimeTrial");
     for (const auto& pass : passes) {
         const int before = Points(InGameBonusType::NearMiss);
@@ -78,7 +82,11 @@ TEST_F(ScoringTest, DraftingNeedsACarStraightAheadForAWhile) {
     StartAlone("TimeTrial");
     const auto follow = [](float aside, double seconds) {
         const Ref<SceneObject> other = OtherCar({aside, 0, 12}, 0);
-        RunUntil([&] { return other->transform->SetPose(Player()->ToWorld({aside, 0, 12}), Player()->Rotation()), false; }, seconds);
+        RunUntil(
+            [&] {
+                return other->transform->SetPose(Player()->ToWorld({aside, 0, 12}), Player()->Rotation()), false;
+            },
+            seconds);
         DestroyNow(other);
         RunSeconds(0.4);
         return Points(InGameBonusType::Drafting);
@@ -143,14 +151,17 @@ TEST_F(ScoringTest, TheHardShoulderBringsThePolice) {
     const Ref<EmergencyLanePoliceController> police = EmergencyLanePoliceController::Active();
     ASSERT_TRUE(police);
     const auto stayAt = [&](float aside) {
-        return [=] { return Place(Player(), CheckPoint(3)->ToWorld({aside, 0, 0}), CheckPoint(3)->Rotation(), 0), police->IsTriggered; };
+        return [=] {
+            return Place(Player(), CheckPoint(3)->ToWorld({aside, 0, 0}), CheckPoint(3)->Rotation(), 0), police->IsTriggered;
+        };
     };
     EXPECT_FALSE(RunUntil(stayAt(3.5f), 2)) << "the outer lane";
     EXPECT_EQ(police->Heat, 0);
     ASSERT_TRUE(RunUntil(stayAt(6.8f), 10));
 
     Carry(Player(), 12);
-    EXPECT_TRUE(RunUntil([&] { return police->PlacedPoliceCount() == RaceConstants_SO::Instance()->emergencyLanePolice.policeCount; }, 3));
+    EXPECT_TRUE(RunUntil(
+        [&] { return police->PlacedPoliceCount() == RaceConstants_SO::Instance()->emergencyLanePolice.policeCount; }, 3));
     EXPECT_TRUE(RunUntil([] { return Player()->Get<RigidBody>()->SetVelocity({}), Registry().IsPlayerRaceOver(); }, 40));
     EXPECT_TRUE(Variables().EndedByPoliceBust);
 }

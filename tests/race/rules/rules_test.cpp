@@ -17,9 +17,12 @@ float ImpulseOf(float deltaVKmh) { return deltaVKmh / 3.6f * kMass; }
 TEST(Crashes, TapsCrashesAndScrapesAreToldApart) {
     const CrashSettings settings;
     CrashClassifier classifier(settings);
-    const auto hit = [&](float deltaV, double time) { return classifier.Enter(ImpulseOf(deltaV), kMass, CrashSource::Wall, 100, time); };
+    const auto hit = [&](float deltaV, double time) {
+        return classifier.Enter(ImpulseOf(deltaV), kMass, CrashSource::Wall, 100, time);
+    };
     const auto press = [&](float deltaV, double time) {
-        for (int step = 0; step < 10; ++step) classifier.AddStayStep(ImpulseOf(deltaV) / 10, CrashSource::Wall, time + step * 0.02);
+        for (int step = 0; step < 10; ++step)
+            classifier.AddStayStep(ImpulseOf(deltaV) / 10, CrashSource::Wall, time + step * 0.02);
         return classifier.CloseStayWindow(kMass, 100, time + 0.2, 0.02f);
     };
     EXPECT_EQ(hit(3, 0).result, Ignored);
@@ -37,7 +40,8 @@ TEST(Delivery, TheBudgetIsInHeavyCrashesAndEachCostsItsWorstReport) {
     const auto cargo = New<DeliveryObjective>();
     cargo->ResetDamageState(2.5f);
     const auto crash = [&](float deltaV, bool followsUp, CrashSource source = CrashSource::Traffic) {
-        return cargo->ApplyCrash({.ImpactDeltaVKmh = deltaV, .MassKg = kMass, .Source = source, .IsMergedFollowUp = followsUp}, settings);
+        return cargo->ApplyCrash({.ImpactDeltaVKmh = deltaV, .MassKg = kMass, .Source = source, .IsMergedFollowUp = followsUp},
+                                 settings);
     };
     crash(20, false), crash(40, true), crash(30, true);
     EXPECT_NEAR(cargo->RemainingCrashes(), 1.5, 1e-4);
@@ -87,7 +91,8 @@ TEST(EmergencyLane, LiesRightOfAllLanesThatRunTheCarsWay) {
 }
 
 TEST(GhostRun, ComesBackAsItWasAndNeverInPart) {
-    const GeneralRaceTelemetry run{"Gullwash", 1, {0, 0.25f}, {{{1, 2, 3}, {0, 90, 0}}, {{9, 2, 3}, {0, 91, 0}}}, {0, 1}, {{0, 0}, {5, 0}}, {0, -4}};
+    const GeneralRaceTelemetry run{
+        "Gullwash", 1, {0, 0.25f}, {{{1, 2, 3}, {0, 90, 0}}, {{9, 2, 3}, {0, 91, 0}}}, {0, 1}, {{0, 0}, {5, 0}}, {0, -4}};
     GeneralRaceTelemetry::Bytes bytes = run.GetBytes();
     GeneralRaceTelemetry read;
     ASSERT_TRUE(GeneralRaceTelemetry::FromBytes(bytes, read));
@@ -103,7 +108,8 @@ TEST(GhostRun, ComesBackAsItWasAndNeverInPart) {
 
 TEST(RunTelemetry, MeasuresDistanceFramesAndBonuses) {
     RaceRunTelemetry run({});
-    for (int frame = 0; frame < 100; ++frame) run.Tick({.DeltaTime = 0.02f, .UnscaledDeltaTime = frame < 5 ? 0.0995f : 0.0195f, .SpeedKmh = 180});
+    for (int frame = 0; frame < 100; ++frame)
+        run.Tick({.DeltaTime = 0.02f, .UnscaledDeltaTime = frame < 5 ? 0.0995f : 0.0195f, .SpeedKmh = 180});
     run.OnBackgrounded();
     run.Tick({.DeltaTime = 0.3f, .UnscaledDeltaTime = 600, .SpeedKmh = 180});
     EXPECT_NEAR(run.DrivenKm(), 0.1, 1e-4);
