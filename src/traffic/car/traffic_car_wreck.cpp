@@ -36,8 +36,9 @@ void TrafficCar::BeginCrashState() {
 }
 
 void TrafficCar::SetCrashColliderMaterial(bool on) {
+    const Ref<PhysicsMaterial>& slippery = CrashMaterial();
     for (const Solid& solid : solids)
-        if (solid.collider) solid.collider->material = on ? CrashMaterial() : solid.authoredMaterial;
+        if (solid.collider) solid.collider->material = on ? slippery : solid.authoredMaterial;
 }
 
 void TrafficCar::MakeDynamic(float linearDamping, float angularDamping) {
