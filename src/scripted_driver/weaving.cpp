@@ -7,17 +7,18 @@ namespace {
 constexpr float kMoves[] = {0.3f, 0.4f, 0.5f, 0.6f, 0.6f, 0.8f, 0.8f};  // s for which each is held
 constexpr float kTick = 0.1f;                                           // s
 constexpr float kOwnHalfLength = 2.4f, kOwnHalfWidth = 1;               // m
-constexpr float kRoomAhead = 4, kRoomBeside = 1.2f;                     // m that it likes to have
-constexpr float kRoomInTime = 0.7f;                                     // s of its closing speed, on top of that
-constexpr float kBraking = 7, kSidePull = 5;                            // m/s², less than the cars can
+constexpr float kRoomAhead = 2, kRoomBeside = 0.7f;                     // m that it likes to have
+constexpr float kRoomInTime = 0.3f;                                     // s of its closing speed, on top of that
+constexpr float kBraking = 9, kSidePull = 6;                            // m/s², less than the cars can
 constexpr float kMostDrift = 4;                                         // m/s of a lane change
 // In metres of way.
-constexpr float kTouchCosts = 1500, kChangeCosts = 1, kNewMindCosts = 2, kSpeedIsWorth = 2.5f;
+constexpr float kTouchCosts = 700, kChangeCosts = 1, kNewMindCosts = 2, kSpeedIsWorth = 2.5f;
 
 struct Way {
     float along = 0, lateral = 0, drift = 0, speed = 0;
     size_t lane = 0;  // at which it aims
     float costs = 0;
+    bool brakes = true;  // in every move so far
     WeavingPlan first;
 
     float Worth() const { return along + speed * kSpeedIsWorth - costs; }
@@ -59,9 +60,9 @@ struct Search {
         return way;
     }
 
-    // Of the ways that end alike, only the best goes on. One that has braked never ends like one that has not.
+    // Of the ways that end alike, only the best goes on. Those that only brake are kept apart: they may be the only way out.
     std::vector<Way> Continued(const std::vector<Way>& ways, float from, float seconds) const {
-        std::map<std::tuple<size_t, long, long>, Way> best;
+        std::map<std::tuple<size_t, long, long, bool>, Way> best;
         for (const Way& before : ways)
             for (size_t lane = before.lane ? before.lane - 1 : 0; lane < std::min(before.lane + 2, lanes.size()); ++lane)
                 for (const Pedal pedal : {Pedal::Gas, Pedal::Coast, Pedal::Brake}) {
@@ -69,8 +70,9 @@ struct Search {
                     if (std::exchange(way.lane, lane) != lane) way.costs += kChangeCosts;
                     if (from == 0) way.first = {lanes[lane], pedal};
                     if (from == 0 && std::abs(lanes[lane] - own.aim) > 1) way.costs += kNewMindCosts;
+                    way.brakes &= pedal == Pedal::Brake;
                     way = Moved(way, pedal, from, seconds);
-                    const std::tuple ending(lane, std::lround(way.lateral / 1.75f), std::lround(way.speed / (kBraking * seconds)));
+                    const std::tuple ending(lane, std::lround(way.lateral / 1.75f), std::lround(way.speed / 4), way.brakes);
                     const auto [kept, isNew] = best.emplace(ending, way);
                     if (!isNew && way.Worth() > kept->second.Worth()) kept->second = way;
                 }

@@ -18,7 +18,7 @@ TEST(Weaving, TakesTheOpenLaneAndBrakesOnlyWithoutOne) {
         {"one ahead, one ahead on the left", {CarAt(60, 3.5f), CarAt(70, 0)}, 7, false},
         {"one ahead, one alongside on the right", {CarAt(60, 3.5f), CarAt(0, 7, 60)}, 0, false},
         {"a faster one behind", {CarAt(-15, 3.5f, 70)}, 3.5f, false},
-        {"a wall of three", {CarAt(80, 0), CarAt(80, 3.5f), CarAt(80, 7)}, 3.5f, true},
+        {"a wall of three", {CarAt(70, 0), CarAt(70, 3.5f), CarAt(70, 7)}, 3.5f, true},
     };
     for (const auto& one : cases) {
         const WeavingPlan plan = PlanWeaving({.lateral = 3.5f, .speed = 60, .aim = 3.5f}, lanes, one.others);
