@@ -128,11 +128,11 @@ private:
     }
 
     void Cabin() {
-        const Vector3 outer = body.mirror - Vector3{0, 0, 0.066f}, inner{0, style.roof[1].y - 0.14f, style.roof[1].x + 0.1f};
+        const Vector3 outer = body.mirror - Vector3{0, 0, 0.066f};
         Set("seat", seat);
         Set("eye", seat + kEyeFromSeat);
         Set("steeringWheel", seat + kSteeringWheelFromSeat);
-        Set("innerMirror", inner);
+        Set("innerMirror", innerMirror);
         Set("leftMirror", OnSide(-1, outer));
         Set("rightMirror", outer);
     }
@@ -151,12 +151,16 @@ private:
                         BoxBetween({-half * style.taper, shelf - 0.02f, shelfEnd}, {half * style.taper, shelf, back}),
                         BoxBetween({-half, belt - 0.2f, dash + 0.1f}, {half, style.BeltAt(screen) - 0.08f, screen - 0.1f}),
                         BoxBetween({-0.11f, floor, back}, {0.11f, seat.y + 0.12f, footwell})};
+        const float bulkhead = std::min(screen + 0.6f, nose - 0.4f), bonnet = style.BeltAt(bulkhead) - 0.065f;
+        panels.Add(BoxBetween({-half * 0.78f, bonnet - 0.25f, bulkhead - 0.02f}, {half * 0.78f, bonnet, bulkhead}));
+        panels.Add(BoxBetween(innerMirror + Vector3{-0.118f, -0.037f, 0}, innerMirror + Vector3{0.118f, 0.037f, 0.02f}));
+        panels.Add(BoxBetween(innerMirror + Vector3{-0.01f, 0, 0}, innerMirror + Vector3{0.01f, 0.075f, 0.015f}));
         Json cushions =
             Json::Array{BoxBetween({-half, belt - 0.24f, dash - 0.04f}, {half, belt + 0.03f, dash + 0.3f}),
                         BoxBetween({seat.x - 0.17f, belt - 0.1f, dash - 0.07f}, {seat.x + 0.17f, belt + 0.07f, dash + 0.15f})};
         for (const float side : {-1.f, 1.f}) {
             const Vector3 hips = OnSide(side, seat);
-            panels.Add(BoxBetween({side * (half - 0.02f), floor, back}, {side * half, belt - 0.02f, footwell}));
+            panels.Add(BoxBetween({side * (half - 0.02f), floor, back}, {side * half, belt + 0.01f, footwell}));
             cushions.Add(BoxBetween(hips + Vector3{-0.24f, -0.06f, -0.34f}, hips + Vector3{0.24f, 0.56f, -0.18f}));
             cushions.Add(BoxBetween(hips + Vector3{-0.12f, 0.56f, -0.33f}, hips + Vector3{0.12f, 0.77f, -0.22f}));
             panels.Add(BoxBetween(Vector3{hips.x - 0.24f, floor, hips.z - 0.2f}, hips + Vector3{0.24f, -0.02f, 0.32f}));
@@ -183,6 +187,7 @@ private:
     const float nose = style.Nose(), tail = style.Tail(), wide = style.HalfWidth(), roof = style.RoofHeight();
     const Vector3 seat{-0.46f * style.cabinWidths.x, std::min(roof - 0.95f, style.BeltAt(style.roof[1].x) - 0.42f),
                        style.roof[1].x - 0.42f};
+    const Vector3 innerMirror{0, style.roof[1].y - 0.115f, style.roof[1].x + 0.08f};
     Json values;
 };
 

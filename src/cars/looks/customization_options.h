@@ -19,7 +19,7 @@ public:
     CamberCustomizationItemProperties() { customizationType = CustomizationType::Camber; }
 
     std::string thumbnailImage;
-    float frontCamber = 0, rearCamber = 0;  // degrees
+    float frontCamber = 0, rearCamber = 0;  // degrees by which the tops of the wheels lean inwards
     float frontOffset = 0, rearOffset = 0;  // m; nothing applies them
 
     const std::string& ThumbnailImage() const override { return thumbnailImage; }

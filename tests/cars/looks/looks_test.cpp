@@ -102,6 +102,14 @@ TEST_F(LooksTest, NothingOfAFinishStaysForTheNext) {
     EXPECT_EQ(MaterialOf("Rim LOD0").ShaderName(), WheelPaintFinish::ArchShaderName);
 }
 
+TEST_F(LooksTest, CamberLeansTheWheelsInwards) {
+    Spawn();
+    Wear(Type::Camber, "stance");
+    RunFrames(5);
+    EXPECT_GT(car->transform->FindDeep("Pivot Wheel FL")->Up().x, 0.1f);
+    EXPECT_LT(car->transform->FindDeep("Pivot Wheel RR")->Up().x, -0.1f);
+}
+
 TEST_F(LooksTest, AFilmDarkensAndMirrors) {
     Spawn();
     const auto film = Mixed(Type::Window, BodyColorMaterialType::Standard, {0, 0, 1, 0.5f});
