@@ -18,8 +18,6 @@
 #include "roads/course/stretch.h"
 #include "scripted_driver/scripted_driver.h"
 
-namespace {
-
 double ProcessorSeconds() {
     timespec now{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
@@ -33,6 +31,8 @@ void StartGameOnce() {
         AtStart::Run(moment);
     BareRace::StartGame();
 }
+
+namespace {
 
 // On the root of each car.
 class TrialWitness : public Component {

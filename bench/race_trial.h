@@ -3,6 +3,9 @@
 
 #include "content/catalogue/race_types.h"
 
+double ProcessorSeconds();  // of this thread
+void StartGameOnce();       // its managers, for all measurements
+
 struct RaceTrial {
     std::string race = "StandardStreetRace";  // as RaceShortcut finds it
     bool asAuthored = false;                  // otherwise it gets the stretch, traffic, difficulty and cars below

@@ -1,0 +1,88 @@
+#include "economy/spending/store_events.h"
+#include "engine/app/loop.h"
+#include "race/core/active_race_variables_holder.h"
+#include "race_screens.h"
+
+namespace {
+
+TEST_F(RaceScreensTest, AfterAPauseTheRaceStandsStillForThreeSeconds) {
+    Start("ch1_career/2", kEmptyRoad);
+    RunSeconds(1);
+    Back();
+    ASSERT_TRUE(Shows("Pause"));
+    const double pausedAt = Time::Now();
+    RunFrames(60);
+    Back();
+    ASSERT_TRUE(Shows("HUD"));
+    RunFrames(170);
+    EXPECT_EQ(Time::Now(), pausedAt);
+    RunFrames(20);
+    EXPECT_EQ(Time::Scale(), 1);
+
+    // Paused again during the countdown, it neither runs on behind the pause nor stays still for good.
+    for (const int frames : {30, 30, 400}) {
+        Back();
+        RunFrames(frames);
+    }
+    EXPECT_EQ(Time::Scale(), 0);
+    Back();
+    RunFrames(200);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(RaceScreensTest, LeavingTheWindowPausesAndLeavingItAgainDoesNotResume) {
+    Start("FreeRide", kEmptyRoad);
+    for (const bool focused : {false, true, false}) {
+        Loop::OnFocus(focused);
+        RunFrames(40);
+        EXPECT_TRUE(Shows("Pause"));
+    }
+    Loop::OnFocus(true);
+}
+
+class ContinueTest : public RaceScreensTest {
+protected:
+    // The car is held where it is until the clock has run out.
+    static bool RunOutOfTime() {
+        const Vector3 at = Player()->Position();
+        const Quaternion facing = Player()->Rotation();
+        return RunUntil([&] { return Place(Player(), at, facing, 0), ShowsPopUp("RaceContinuePopUp"); }, 200);
+    }
+};
+
+TEST_F(ContinueTest, AVideoBuysTwentySecondsOnce) {
+    Handler<> reward;
+    listening.Add(Quenbrel::StoreSystem::EventManager::OnTryShowRewardedVideo,
+                  [&](const AnalyticItemRecord&, Handler<> onSuccess) { reward = onSuccess; });
+    Start("TimeTrial", kEmptyRoad);
+    ASSERT_TRUE(RunOutOfTime());
+    const double failedAt = Time::Now();
+    RunFrames(60);
+    EXPECT_TRUE(ShowsText("+20s"));
+    EXPECT_FALSE(Control("GiveUpButton")) << "it comes late";
+    Back();
+    Loop::OnFocus(false);
+    Loop::OnFocus(true);
+    RunFrames(90);
+    EXPECT_FALSE(Shows("Pause"));
+    ASSERT_TRUE(Control("GiveUpButton"));
+
+    Control("ContinueButton")->Click();
+    RunFrames(5);
+    reward();
+    reward();
+    for (const Ref<PopUp>& popUp : PopUps::Visible())
+        if (popUp->popUpName != "RaceContinuePopUp") popUp->Hide();
+    RunFrames(160);
+    EXPECT_EQ(Time::Now(), failedAt) << "it counts down";
+    ASSERT_TRUE(RunUntil([] { return !ShowsPopUp("RaceContinuePopUp"); }, 1));
+
+    ASSERT_TRUE(RunOutOfTime());
+    EXPECT_NEAR(Time::Now() - failedAt, 20, 0.5);
+    EXPECT_FALSE(Control("ContinueButton"));
+    ASSERT_TRUE(RunUntil([] { return Shows("Results"); }));
+    EXPECT_TRUE(ShowsText("Defeat"));
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+}  // namespace

@@ -1,0 +1,54 @@
+#include "engine/ui/interface.h"
+#include "engine/ui/mesh.h"
+#include "ui/framework/effects/screen_edge_fade_graphic.h"
+#include "ui/framework/layout/span_grid_layout_group.h"
+
+namespace {
+
+TEST_F(InterfaceTest, AGridPacksCellsThatSpanSeveral) {
+    using enum SpanGridLayoutGroup::PackMode;
+    const struct {
+        SpanGridLayoutGroup::PackMode mode;
+        List<GridCell> spans, places;
+    } cases[] = {
+        {FirstFit, {{2, 1}, {2, 1}, {1, 1}}, {{0, 0}, {0, 1}, {2, 0}}},
+        {Ordered, {{2, 1}, {2, 1}, {1, 1}}, {{0, 0}, {0, 1}, {2, 1}}},
+        {FirstFit, {{1, 2}, {2, 1}, {1, 1}}, {{0, 0}, {1, 0}, {1, 1}}},
+        {FirstFit, {{0, -1}, {9, 1}, {1, 1}}, {{0, 0}, {0, 1}, {1, 0}}},  // too small, and too wide
+    };
+    for (const auto& [mode, spans, places] : cases) {
+        const auto grid = Place<SpanGridLayoutGroup>({0, 0, 300, 300});
+        grid->constraint = GridLayoutGroup::Constraint::FixedColumnCount;
+        grid->constraintCount = 3;
+        grid->cellSize = {50, 20};
+        grid->spacing = {10, 10};
+        grid->SetPacking(mode);
+        Ref<LayoutSpan> second;
+        for (const GridCell& span : spans) {
+            const auto child = Place<LayoutSpan>({}, &grid->Place());
+            child->SetSpan(span.column, span.row);
+            if (&span == &spans[1]) second = child;
+        }
+        Layout::RebuildNow(grid->Place());
+        EXPECT_EQ(grid->CellPositions(), places);
+        EXPECT_EQ(second->Place().GetRect().width, spans[1].column == 2 ? 110 : 170);
+    }
+}
+
+TEST_F(InterfaceTest, TheGlowAtTheEdgesLeavesTheMiddleClear) {
+    const auto glow = Place<ScreenEdgeFadeGraphic>({0, 0, 800, 400});
+    glow->SetColors({0, 0, 1, 1}, {1, 0, 0, 1}, 1);
+    UiMesh mesh;
+    glow->BuildMesh(mesh);
+    ASSERT_FALSE(mesh.vertices.empty());
+    const Vector2 middle = glow->Place().GetRect().Center();
+    for (const auto& vertex : mesh.vertices)
+        EXPECT_GE(Distance({vertex.position.x, vertex.position.y}, middle), 200 - 0.15f * 400 - 0.01f);
+
+    glow->bandRatio = 0;
+    UiMesh none;
+    glow->BuildMesh(none);
+    EXPECT_TRUE(none.vertices.empty());
+}
+
+}  // namespace
