@@ -41,7 +41,8 @@ void HudMarkerSystem::Show(RectTransform* sign) {
 }
 
 void HudMarkerSystem::LateUpdate() {
-    const auto lit = std::ranges::find_if(markers, [](const Ref<HudMarker>& it) { return it->isLit && it->target && it->viewer; });
+    const auto lit =
+        std::ranges::find_if(markers, [](const Ref<HudMarker>& it) { return it->isLit && it->target && it->viewer; });
     const Ref<Camera> camera = lit == markers.end() ? nullptr : Camera::Main();
     if (!camera) return Show(nullptr);
     const HudMarker& marker = **lit;

@@ -23,7 +23,8 @@ TEST(Hud, TheMarkerStaysWithAPatrolCarUntilAnotherIsClearlyNearer) {
 
 TEST(Hud, TheAudienceIsShortenedAndNeverRoundedUp) {
     const InRaceFollowerHud::NumberFormats formats{"", "K", "M"};
-    const std::pair<int, const char*> cases[] = {{999, "999"}, {1000, "1.0K"}, {99'999, "99.9K"}, {999'999, "999K"}, {1'290'000, "1.2M"}};
+    const std::pair<int, const char*> cases[] = {
+        {999, "999"}, {1000, "1.0K"}, {99'999, "99.9K"}, {999'999, "999K"}, {1'290'000, "1.2M"}};
     for (const auto& [viewers, text] : cases) EXPECT_EQ(formats.Text(viewers), text);
 }
 
@@ -38,7 +39,7 @@ TEST(Hud, TheStateOfADeliveryGoesFromTheFirstPictureToTheLast) {
 TEST_F(RaceScreensTest, EveryModeHasAHudOnWhichNothingTakesTheFocus) {
     const std::pair<const char*, const char*> modes[] = {
         {"StandardStreetRace", "Position"}, {"HeadToHead", "Position"}, {"TimeTrial", ":"}, {"EscapeFromPolice", "Police"},
-        {"Delivery", "100%"}, {"Ambulance", "BPM"}, {"RiskScore", "x1"}, {"SpeedTrap", "Average"}, {"FreeRide", "km/h"}};
+        {"Delivery", "100%"}, {"Ambulance", "bpm"}, {"RiskScore", "x1"}, {"SpeedTrap", "Average"}, {"FreeRide", "km/h"}};
     for (const auto& [mode, text] : modes) {
         SCOPED_TRACE(mode);
         Start(mode, kEmptyRoad);

@@ -1,9 +1,10 @@
 #include "cars/catalogue/all_cars_database.h"
+#include "cars/catalogue/car_database.h"
 #include "cars/catalogue/profile_avatars.h"
+#include "cars/looks/customization_group.h"
 #include "content/catalogue/race.h"
 #include "economy/cards/card_pack.h"
 #include "economy/rewards/card_rewards.h"
-#include "economy/rewards/one_time_rewards.h"
 #include "economy/spending/store_events.h"
 #include "engine/assets/asset.h"
 #include "engine/ui/canvas_group.h"
@@ -103,6 +104,9 @@ TEST_F(ResultsTest, CardsOfEveryKindAreRevealedFromTheLastToTheFirst) {
                           New<LocalCurrencyCard>(5000, LocalCurrencyType::CASH),
                           New<AvatarCard>(AllUserProfileAvatars_SO::Instance()->items[2]),
                           New<AvatarFrameCard>(AllUserProfileAvatarFrames_SO::Instance()->items[2])};
+    const Ref<CarDatabase_SO> car = AllCarsDatabase_SO::Instance()->GetCarSOByID("tessen");
+    for (const auto& [type, group] : car->customizationGroupDict)
+        cards.push_back(New<CustomizationItemCard>(car, group->itemList.back()));
     for (const char* pack : {"PartsPackC", "StylePack", "GrandPack"})
         for (const Ref<Card>& card : Assets::Load<CardPack>(pack)->OpenPack()) cards.push_back(card);
     UIRewardHandlerHelper::OneRewardShow({}, cards);

@@ -181,7 +181,8 @@ void UIAttentionFx::EmitBurst() {
         for (int tries = 0; tries < 4 && usedSprites.Contains(sprite); ++tries) sprite = look.PickEmoji();
         spawnPoints.push_back(point);
         usedSprites.push_back(sprite);
-        const float drift = look.outward > 0 ? (point.x - area.Center().x) * look.outward : area.height * Random::Range(-0.03f, 0.03f);
+        const float drift =
+            look.outward > 0 ? (point.x - area.Center().x) * look.outward : area.height * Random::Range(-0.03f, 0.03f);
         particles->EmitPop({.sprite = sprite,
                             .position = point,
                             .size = area.height * Random::Range(look.emojiSize.x, look.emojiSize.y),

@@ -80,7 +80,8 @@ void UIAttentionParticles::BuildMesh(UiMesh& mesh) {
         if (size <= 0.002f) continue;
 
         const Sprite::Look look = particle.sprite->GetLook();
-        const Rect around{(look.place.x - 0.5f) * size, (look.place.y - 0.5f) * size, look.place.width * size, look.place.height * size};
+        const Rect around{(look.place.x - 0.5f) * size, (look.place.y - 0.5f) * size, look.place.width * size,
+                          look.place.height * size};
         const Vector2 middle = particle.position + pose.offset;
         const Quaternion turn = Quaternion::Euler(0, 0, pose.angle);
         const Color color = particle.color.WithAlpha(pose.alpha * particle.color.a * GetColor().a);

@@ -51,7 +51,8 @@ void BackgroundViewManagerBase::EnableImage(bool isEnabled) { uiImage->SetEnable
 
 void BlurryBackgroundViewManager::OnEnableInit() {
     BackgroundViewManagerBase::OnEnableInit();
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&BlurryBackgroundViewManager::OnSceneReadyToPlayEarly>(this), 0);
+    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&BlurryBackgroundViewManager::OnSceneReadyToPlayEarly>(this),
+                                                                0);
     Quenbrel::UI::EventManager::OnRefreshBlur += Bind<&BlurryBackgroundViewManager::OnRefreshBlur>(this);
 }
 

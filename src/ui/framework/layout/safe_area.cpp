@@ -95,7 +95,8 @@ void SafeArea::Apply() {
     if (screen.x < 1 || screen.y < 1 || safe.width <= 0 || safe.height <= 0) return;
     const Edges insets{applyLeft ? safe.x : 0, applyTop ? screen.y - safe.Top() : 0, applyRight ? screen.x - safe.Right() : 0,
                        applyBottom ? safe.y : 0};
-    Place().SetAnchors({insets.left / screen.x, insets.bottom / screen.y}, {1 - insets.right / screen.x, 1 - insets.top / screen.y});
+    Place().SetAnchors({insets.left / screen.x, insets.bottom / screen.y},
+                       {1 - insets.right / screen.x, 1 - insets.top / screen.y});
 
     _appliedScale = hugInsetEdges ? PixelsPerUnit() : 0;
     const auto outwards = [&](float inset) { return _appliedScale > 0 ? -std::min(EdgeMarginUnits, inset / _appliedScale) : 0; };

@@ -43,13 +43,15 @@ void FillAround(Rect inner, Color color) {
 
 void DrawColumns(Rect area) {
     for (int i = 1; i < Columns; ++i)
-        if (i != Columns / 2) Overlay::Fill({area.x + area.width * static_cast<float>(i) / Columns, area.y, 1, area.height}, Column);
+        if (i != Columns / 2)
+            Overlay::Fill({area.x + area.width * static_cast<float>(i) / Columns, area.y, 1, area.height}, Column);
     Overlay::Fill({area.Center().x - 1, area.y, 2, area.height}, Center);
     Overlay::Fill({area.x, area.Center().y - 1, area.width, 2}, Center);
 }
 
 void DrawComfortMargin(Rect area) {
-    const float across = std::log2(WholeScreen().width / ReferenceWidth), down = std::log2(WholeScreen().height / ReferenceHeight);
+    const float across = std::log2(WholeScreen().width / ReferenceWidth),
+                down = std::log2(WholeScreen().height / ReferenceHeight);
     const float margin = SafeArea::EdgeMarginUnits * std::exp2(Lerp(across, down, MatchWidthOrHeight));
     const Rect box{area.x + margin, area.y + margin, area.width - 2 * margin, area.height - 2 * margin};
     const float dash = 6 * std::max(1.f, PixelsPerPoint());
@@ -68,7 +70,9 @@ void WriteSafeZoneRow(int row, const std::string& text) {
 
 }  // namespace
 
-SafeZoneOverlayMode SafeZoneDebugOverlay::Mode() { return TheSafeZoneOverlay() ? TheSafeZoneOverlay()->mode : SafeZoneOverlayMode::Off; }
+SafeZoneOverlayMode SafeZoneDebugOverlay::Mode() {
+    return TheSafeZoneOverlay() ? TheSafeZoneOverlay()->mode : SafeZoneOverlayMode::Off;
+}
 void SafeZoneDebugOverlay::Toggle(SafeZoneOverlayMode target) { SetMode(Mode() == target ? SafeZoneOverlayMode::Off : target); }
 bool SafeZoneDebugOverlay::IsDeviceSimulatorActive() { return DeviceFile::Section("device").Has("safeInsets"); }
 
@@ -106,8 +110,8 @@ void SafeZoneDebugOverlay::DrawDeviceView() const {
                                Device::Get().Orientation(), screen.width, screen.height) +
                             Format(" · inset px sol {0:0} sağ {1:0} üst {2:0} alt {3:0}", safe.x, screen.width - safe.Right(),
                                    screen.height - safe.Top(), safe.y));
-    WriteSafeZoneRow(1, Format("Screen {0}×{1} · safeArea x{2:0} y{3:0} w{4:0} h{5:0}", screen.width, screen.height, safe.x, safe.y,
-                               safe.width, safe.height) +
+    WriteSafeZoneRow(1, Format("Screen {0}×{1} · safeArea x{2:0} y{3:0} w{4:0} h{5:0}", screen.width, screen.height, safe.x,
+                               safe.y, safe.width, safe.height) +
                             Format(" · native {0}×{1} · yeşil = uygulanan SafeArea ({2})", screen.width, screen.height,
                                    activeSafeAreas.Count()));
 }

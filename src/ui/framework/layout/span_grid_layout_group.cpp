@@ -41,7 +41,9 @@ void SpanGridLayoutGroup::Pack() {
                           "Treating it as FixedColumnCount with {1} columns.",
                           object->name, constraintCount));
 
-    const auto turned = [&](GridCell cell) { return constraint == Constraint::FixedRowCount ? GridCell{cell.row, cell.column} : cell; };
+    const auto turned = [&](GridCell cell) {
+        return constraint == Constraint::FixedRowCount ? GridCell{cell.row, cell.column} : cell;
+    };
     const int minorCount = Clamp(constraintCount, 1, MaxMinorCount);
     int lastLine = 0, lines = 0;
     for (const RectTransform* child : children) {
@@ -80,6 +82,7 @@ void SpanGridLayoutGroup::Arrange(Axis axis) {
     for (size_t i = 0; i < children.size(); ++i) {
         const int span = along(cellSpans[i]), at = along(cellPositions[i]);
         const int cell = mirrored ? along(usedCells) - at - span : at;
-        children[i]->SetFromTopLeft(axis, start + Along(cellSize + spacing, axis) * static_cast<float>(cell), LengthOf(span, axis));
+        children[i]->SetFromTopLeft(axis, start + Along(cellSize + spacing, axis) * static_cast<float>(cell),
+                                    LengthOf(span, axis));
     }
 }

@@ -21,5 +21,6 @@ void UIGradientRectUV::ChangeMesh(UiMesh& mesh) {
 void UIRectGradientCoords::ChangeMesh(UiMesh& mesh) {
     const Rect rect = Place().GetRect();
     if (rect.height <= 0) return;
-    for (UiVertex& vertex : mesh.vertices) vertex.second = ToBytes({Clamp01((vertex.position.y - rect.y) / rect.height), 0, 0, 0});
+    for (UiVertex& vertex : mesh.vertices)
+        vertex.second = ToBytes({Clamp01((vertex.position.y - rect.y) / rect.height), 0, 0, 0});
 }

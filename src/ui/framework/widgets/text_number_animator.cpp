@@ -40,8 +40,10 @@ void TextNumberAnimator::Play(int value, const std::string& currencyPrefix) {
 
     if (_textSequence) _textSequence->Complete();
     _textSequence = NewSequence();
-    _textSequence->Insert(0, TweenValue(from, value, counterDuration, [this](int now) { Text()->SetText(StringHelper::Score(now)); }));
-    _textSequence->Insert(0, TweenPunchScale(transform, Vector3::One() * scale, scalingDuration, {.vibrato = 1})->SetEase(scalingEase));
+    _textSequence->Insert(
+        0, TweenValue(from, value, counterDuration, [this](int now) { Text()->SetText(StringHelper::Score(now)); }));
+    _textSequence->Insert(
+        0, TweenPunchScale(transform, Vector3::One() * scale, scalingDuration, {.vibrato = 1})->SetEase(scalingEase));
     _textSequence->BindTo(this)->Then([this, value] {
         transform->SetLocalScale(Vector3::One());
         WriteFinal(value);

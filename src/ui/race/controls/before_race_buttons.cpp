@@ -13,7 +13,8 @@ DESCRIBE(BeforeRaceTempButtonsController) {
 
 void BeforeRaceTempButtonsController::OnEnable() {
     subscriptions.Add(RaceHub::OnRaceStarted, Bind<&BeforeRaceTempButtonsController::OnRaceStarted>(this));
-    subscriptions.Add(RaceHub::OnShowButtonsBeforeRaceStart, Bind<&BeforeRaceTempButtonsController::OnShowButtonsBeforeRaceStart>(this));
+    subscriptions.Add(RaceHub::OnShowButtonsBeforeRaceStart,
+                      Bind<&BeforeRaceTempButtonsController::OnShowButtonsBeforeRaceStart>(this));
 }
 
 void BeforeRaceTempButtonsController::Init(const List<RaceButtonsElement>& elements, CarControlSettingType setting) {

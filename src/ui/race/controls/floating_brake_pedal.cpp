@@ -24,8 +24,12 @@ void FloatingBrakePedal::OnEnable() {
     OnCarControlSettingsChanged(GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->carControlSettings);
 }
 
-void FloatingBrakePedal::OnDisable() { CarHub::OnCarControlSettingsChanged -= Bind<&FloatingBrakePedal::OnCarControlSettingsChanged>(this); }
-void FloatingBrakePedal::OnCarControlSettingsChanged(Ref<CarControlSettings> settings) { SetFloating(settings->controlSettingType); }
+void FloatingBrakePedal::OnDisable() {
+    CarHub::OnCarControlSettingsChanged -= Bind<&FloatingBrakePedal::OnCarControlSettingsChanged>(this);
+}
+void FloatingBrakePedal::OnCarControlSettingsChanged(Ref<CarControlSettings> settings) {
+    SetFloating(settings->controlSettingType);
+}
 
 void FloatingBrakePedal::SetFloating(CarControlSettingType controlSettingType) {
     isFloating = floatingControlSettings.Contains(controlSettingType);

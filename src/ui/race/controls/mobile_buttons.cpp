@@ -34,7 +34,8 @@ const RaceButtonsElement::ButtonData* RaceButtonsElement::DataFor(CarControlSett
     return found == buttonDatas.end() ? nullptr : &*found;
 }
 
-void RaceButtonsElement::DealWithButtonPositionAndVisibility(bool value, CarControlSettingType setting, bool isRaceStarted) const {
+void RaceButtonsElement::DealWithButtonPositionAndVisibility(bool value, CarControlSettingType setting,
+                                                             bool isRaceStarted) const {
     const ButtonData* data = value ? DataFor(setting) : nullptr;
     const RectTransform* place = data ? data->positionPlaceHolderTransform.Get() : nullptr;
     const bool isInSetup = data && (!place || place->object->IsActiveSelf());

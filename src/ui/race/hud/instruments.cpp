@@ -90,7 +90,9 @@ void RpmUI::OnPlayerCarSpawned(Ref<IDravikProxy> car) {
 }
 
 // After a rolling start the car is in a higher gear already.
-void RpmUI::OnRaceStarted() { gearLabel->SetText(GearText(playerCarObj ? std::max(playerCarObj->Dravik_CurrentGear() + 1, 1) : 1)); }
+void RpmUI::OnRaceStarted() {
+    gearLabel->SetText(GearText(playerCarObj ? std::max(playerCarObj->Dravik_CurrentGear() + 1, 1) : 1));
+}
 
 void RpmUI::OnGearChangedTo(Ref<IDravikProxy> car, int gear) {
     if (car == playerCarObj) gearLabel->SetText(GearText(gear + 1));

@@ -63,7 +63,8 @@ void ObjectiveManagerInGameUI::BindBars() {
     const List<MasteryTier>& tiers = PlayedRace()->masteryTiers;
     for (int tier = 0; tier < objectiveBars.Count() - 1; ++tier) {
         List<Ref<ObjectiveBase>> objectives;
-        if (starMode == RaceStarMode::Mastery && tier < tiers.Count() && tiers[tier].IsValid()) objectives = {tiers[tier].objective};
+        if (starMode == RaceStarMode::Mastery && tier < tiers.Count() && tiers[tier].IsValid())
+            objectives = {tiers[tier].objective};
         objectiveBars[tier + 1]->Bind(objectives, context);
     }
 }

@@ -10,7 +10,8 @@ class ScreenEdgeFadeGraphic;
 class ContinueGlow {
 public:
     void Begin(ScreenEdgeFadeGraphic& glow, const RaceContinueOffer& offer);
-    void Animate(ScreenEdgeFadeGraphic& glow, const RaceContinueOffer& offer, const RaceContinueSettings& settings, float elapsed);
+    void Animate(ScreenEdgeFadeGraphic& glow, const RaceContinueOffer& offer, const RaceContinueSettings& settings,
+                 float elapsed);
 
     static float Pulse(float cycles);  // up to 1 in the first fifth of each, and down again
 

@@ -130,7 +130,8 @@ void RaceContinuePopUp::ShowGiveUp() {
     const RaceContinueSettings& settings = *request->Settings;
     const float shownFor = elapsed - settings.cancelShowDelay;
     giveUpButton->object->SetActive(request->CanContinue && request->Offer->showCancel && shownFor >= 0);
-    giveUpGroup->SetAlpha(settings.cancelShowDelay > 0 && settings.cancelFadeDuration > 0 ? shownFor / settings.cancelFadeDuration : 1);
+    giveUpGroup->SetAlpha(settings.cancelShowDelay > 0 && settings.cancelFadeDuration > 0 ? shownFor / settings.cancelFadeDuration
+                                                                                          : 1);
 }
 
 void RaceContinuePopUp::UpdateInit(float deltaTime) {

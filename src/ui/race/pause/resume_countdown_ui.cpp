@@ -27,7 +27,8 @@ void ResumeCountdownUI::Play(float stepSeconds, Handler<> onFinished) {
     sequence = NewSequence();
     for (int digit = Clamp(countFrom, 1, 9); digit >= 1; --digit) {
         sequence->AppendCall([this, digit] { ShowDigit(digit); });
-        sequence->Append(TweenScale(countText->transform, 1, popIn)->From(Vector3::One() * popScale, false)->SetEase(Ease::OutBack));
+        sequence->Append(
+            TweenScale(countText->transform, 1, popIn)->From(Vector3::One() * popScale, false)->SetEase(Ease::OutBack));
         sequence->Join(TweenFade(countText, 1, popIn)->From(0, false));
         sequence->AppendInterval(std::max(stepSeconds - popIn - fadeOut, 0.f));
         sequence->Append(TweenFade(countText, 0, fadeOut)->From(1, false));

@@ -25,7 +25,8 @@ DESCRIBE(BustedGameOverUI) {
 void WinLoseHeader::OnEnableInit() {
     ElementBase::OnEnableInit();
     RaceHub::OnRaceResultSet += Bind<&WinLoseHeader::OnRaceResultSet>(this);
-    SetWinLoseText(PlayedRace()->IsAllObjectivesSuccess() || ReferenceManager_RacingSystem::Instance()->gameModeManager->WouldPlayerWin());
+    SetWinLoseText(PlayedRace()->IsAllObjectivesSuccess() ||
+                   ReferenceManager_RacingSystem::Instance()->gameModeManager->WouldPlayerWin());
 }
 
 void WinLoseHeader::OnDisableInit() {

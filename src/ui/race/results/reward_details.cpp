@@ -45,7 +45,8 @@ DESCRIBE(BonusDetailPanel) {
 const InGameBonusUIElements& RaceRewardVisualResolver::Resolve(const RaceRewardEntry& entry) {
     const UIElementsConstantsHolder_SO& looks = *UIElementsConstantsHolder_SO::Instance();
     if (entry.Source == RaceRewardSource::MasteryStar) return looks.masteryStarRewardUIElements;
-    return looks.inGameBonusTypeDict.At(entry.Source == RaceRewardSource::BaseCash ? InGameBonusType::BasePriceBonus : entry.BonusType);
+    return looks.inGameBonusTypeDict.At(entry.Source == RaceRewardSource::BaseCash ? InGameBonusType::BasePriceBonus
+                                                                                   : entry.BonusType);
 }
 
 void RaceRewardLineUI::Apply(const RaceRewardEntry& entry) {
@@ -68,7 +69,8 @@ void GameOverAllPopUp::OnDisableInit() {
 
 void GameOverAllPopUp::OnDestroyInit() {
     PopUpBase::OnDestroyInit();
-    for (const Ref<RaceRewardLineUI>& line : std::exchange(lines, {})) ElementBaseInstantiationHelper::DestroyElementBase(line, true);
+    for (const Ref<RaceRewardLineUI>& line : std::exchange(lines, {}))
+        ElementBaseInstantiationHelper::DestroyElementBase(line, true);
 }
 
 void GameOverAllPopUp::ApplyRewards() {
@@ -82,7 +84,8 @@ void GameOverAllPopUp::ApplyLines() {
     for (const Ref<RaceRewardLineUI>& line : lines) line->Hide();
     int filled = 0;
     for (const RaceRewardEntry& entry : ActiveRace().RewardBreakdown.Entries()) {
-        if (entry.Source != RaceRewardSource::InRaceBonus || entry.Amount <= 0 || !RaceRewardVisualResolver::IsCash(entry)) continue;
+        if (entry.Source != RaceRewardSource::InRaceBonus || entry.Amount <= 0 || !RaceRewardVisualResolver::IsCash(entry))
+            continue;
         if (filled == lines.Count())
             lines.push_back(ElementBaseInstantiationHelper::InstantiateElementBase(linePrefab, {}, lineParent.Get(), true));
         lines[filled++]->Apply(entry);
@@ -103,7 +106,8 @@ void BonusDetailPanel::FirstInit() {
     ElementBase::FirstInit();
     const auto addRow = [&](const Ref<GameOverBonusDetailUI>& original, const Ref<Transform>& parent, const auto& shown) {
         const auto fill = [&](GameOverBonusDetailUI& row) { row.Init(shown); };
-        instantiatedElements.push_back(ElementBaseInstantiationHelper::InstantiateElementBase(original, fill, parent.Get(), true));
+        instantiatedElements.push_back(
+            ElementBaseInstantiationHelper::InstantiateElementBase(original, fill, parent.Get(), true));
     };
     const RaceRewardBreakdown& breakdown = ActiveRace().RewardBreakdown;
     for (const RaceRewardEntry& entry : breakdown.Entries())

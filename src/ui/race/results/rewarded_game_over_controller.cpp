@@ -110,9 +110,11 @@ void RewardedGameOverController::OnWatch() {
     if (!std::exchange(isOffered, false)) return;
     if (rewardedSpinWheelController) {
         rewardedSpinWheelController->Stop();
-        rewardedCashReward = RewardedSpinWheelController::ExtraCash(originalCashReward, rewardedSpinWheelController->Multiplier());
+        rewardedCashReward =
+            RewardedSpinWheelController::ExtraCash(originalCashReward, rewardedSpinWheelController->Multiplier());
     }
-    ReferenceManager_RacingSystem::Instance()->GameOverWorldReleaser->Request(Bind<&RewardedGameOverController::OnWorldReleased>(this));
+    ReferenceManager_RacingSystem::Instance()->GameOverWorldReleaser->Request(
+        Bind<&RewardedGameOverController::OnWorldReleased>(this));
 }
 
 void RewardedGameOverController::OnWorldReleased() {
@@ -128,6 +130,7 @@ void RewardedGameOverController::OnWatched() {
 }
 
 void RewardedGameOverController::AddCashReward(int amount) {
-    LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::CASH, amount, {AnalyticItemSourceCategory::ads, "race_win_rewarded"});
+    LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::CASH, amount,
+                                             {AnalyticItemSourceCategory::ads, "race_win_rewarded"});
     UIRewardHandlerHelper::ShowReward({}, {New<LocalCurrencyCard>(amount, LocalCurrencyType::CASH)}, false);
 }

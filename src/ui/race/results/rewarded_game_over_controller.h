@@ -12,7 +12,7 @@ class SpendRewardedWithBeforeAction;
 class TextNumberAnimator;
 class TweenAnimationBase;
 
-// Offers more cash for a video after a won race: a fixed amount, or as much as the needle of a wheel shows. The player answers once.
+// Offers more cash for a video after a won race: a fixed amount, or what the needle of a wheel shows. The player answers once.
 class RewardedGameOverController : public ElementBaseUpdate {
 public:
     Ref<SpendRewardedWithBeforeAction> rewardedButton;

@@ -27,7 +27,8 @@ DESCRIBE(RewardedSpinWheelController) {
 void RewardedSpinWheelController::Init(int baseCash, const Ref<GameOverRewardedRemoteData>& data) {
     baseCashReward = baseCash;
     if (!data || data->SpinData.empty()) return;
-    for (; needleClasses.size() > data->SpinData.size(); needleClasses.pop_back()) needleClasses.back().multiplierText->SetEnabled(false);
+    for (; needleClasses.size() > data->SpinData.size(); needleClasses.pop_back())
+        needleClasses.back().multiplierText->SetEnabled(false);
     for (int i = 0; i < needleClasses.Count(); ++i) {
         needleClasses[i].angle = static_cast<float>(data->SpinData[i].angle);
         needleClasses[i].multiplier = data->SpinData[i].multiplier;

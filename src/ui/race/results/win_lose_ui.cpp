@@ -87,8 +87,9 @@ void WinLoseUI_Base::OnEnableInit() {
     combatantsUI->SetOpponentResultSpeech(isWin);
     combatantsUI->SetPlayerWinEffect(isWin);
     bottomPanelUI->Init(raceSO->raceCategoryListHolder, raceSO);
-    ChapterBackground::Apply(backgroundImageSpriteUIAddressedAtlas, citySpriteUIAddressedAtlas,
-                             AllRaceListHolders_SO::Instance()->allChaptersHolder->GetChapterHolderByCategory(raceSO->raceCategoryListHolder));
+    ChapterBackground::Apply(
+        backgroundImageSpriteUIAddressedAtlas, citySpriteUIAddressedAtlas,
+        AllRaceListHolders_SO::Instance()->allChaptersHolder->GetChapterHolderByCategory(raceSO->raceCategoryListHolder));
 
     enabledParts = {combatantsUI, bottomPanelUI, activeRewardedGameOverController, mainObjectivesUI, masteryObjectivesUI};
     std::erase(enabledParts, nullptr);
@@ -117,7 +118,8 @@ bool WinLoseUI_Base::IsBackgroundShown() const {
 }
 
 void WinLoseUI_Base::OnGameOverSnapshotsTaken() {
-    combatantsUI->SetOpponentCarImageOverride(ReferenceManager_RacingSystem::Instance()->gameOverCarSnapshotManager->OpponentSprite);
+    combatantsUI->SetOpponentCarImageOverride(
+        ReferenceManager_RacingSystem::Instance()->gameOverCarSnapshotManager->OpponentSprite);
 }
 
 void WinLoseUI_Base::SelectRewardedController() {
@@ -130,7 +132,8 @@ void WinLoseUI_Base::SelectRewardedController() {
 
 bool WinLoseUI_Base::IsSpinDue() const {
     const Ref<GameOverRewardedRemoteData> wheel = RewardedGameOverController::SpinRemoteData();
-    if (!isWin || ActiveRace().IsMultiPlayer || !wheel || wheel->ShowSpinEachRaceCount < 1 || wheel->SpinData.empty()) return false;
+    if (!isWin || ActiveRace().IsMultiPlayer || !wheel || wheel->ShowSpinEachRaceCount < 1 || wheel->SpinData.empty())
+        return false;
     GlobalVariablesHolder_SO& player = *GlobalVariablesHolder_SO::Instance();
     player.SaveAtEndOfTheFrame();
     return player.GameOverSpinRewardedCount++ % wheel->ShowSpinEachRaceCount == 0;
@@ -145,7 +148,8 @@ void WinLoseUI_Base::ApplyVisuals() {
         title->SetColor(visuals.titleColor);
         title->SetText(LocalizationHelper::GetTranslation(visuals.titleTerm));
     }
-    if (const Ref<Picture> ground = titleBgImage.As<Picture>(); ground && visuals.titleBgSprite) ground->SetSprite(visuals.titleBgSprite);
+    if (const Ref<Picture> ground = titleBgImage.As<Picture>(); ground && visuals.titleBgSprite)
+        ground->SetSprite(visuals.titleBgSprite);
     if (titleBgImage) titleBgImage->SetColor(visuals.accentColor);
     for (const Ref<Graphic>& accent : accentImages) accent->SetColor(visuals.accentColor);
 }
@@ -171,13 +175,15 @@ void WinLoseUI_Base::SetRewards() {
     if (!activeRewardedGameOverController) return;
     const CashConstants_SO& cash = *CarSystemConstantsHolder_SO::Instance()->cashConstants;
     const int rewardedCashReward = RoundToInt(cash.GetRewardedPrice(static_cast<float>(cashReward)));
-    activeRewardedGameOverController->Init(isWin && activeRewardedGameOverController->IsObjectActive(), rewardedCashReward, cashReward);
+    activeRewardedGameOverController->Init(isWin && activeRewardedGameOverController->IsObjectActive(), rewardedCashReward,
+                                           cashReward);
 }
 
 void WinLoseUI_Base::SetRightBottomButtons() {
     const RaceCategoryListHolder_SO& series = *raceSO->raceCategoryListHolder;
     const bool blocked = ActiveRace().IsMultiPlayer || TutorialFirstRaceManager::IsPlaying() ||
-                         series.raceCategory == RaceCategory::Daily_Car_Delivery || series.raceCategory == RaceCategory::Sponsored_Race;
+                         series.raceCategory == RaceCategory::Daily_Car_Delivery ||
+                         series.raceCategory == RaceCategory::Sponsored_Race;
     restartButtonGO->SetActive(!blocked && !isWin);
     masteryRestartButtonGO->SetActive(!blocked && isWin && series.IsIncompleteMasteryRace(raceSO->raceIndex));
 }

@@ -8,7 +8,8 @@
 #include "ui/framework/displays/ui_constants.h"
 #include "ui/race/rewards/reward_base_ui.h"
 
-DESCRIBE_ENUM(RewardPrefabType, Standard, SeasonPass, DropRate, DailyRewards, Career, Category, WhereToGet, AdsRelay, BigRewardPrefab);
+DESCRIBE_ENUM(RewardPrefabType, Standard, SeasonPass, DropRate, DailyRewards, Career, Category, WhereToGet, AdsRelay,
+              BigRewardPrefab);
 DESCRIBE(AllRewardCardsController) {
     FIELD(rewardPrefabType);
     FIELD(spawnTransform).MayBeEmpty();

@@ -7,7 +7,17 @@ class RewardBaseUI;
 class Reward_Base;
 
 // Where cards are shown: each place has templates of its own. The numbers stand in content.
-enum class RewardPrefabType { Standard, SeasonPass, DropRate, DailyRewards, Career, Category, WhereToGet, AdsRelay, BigRewardPrefab };
+enum class RewardPrefabType {
+    Standard,
+    SeasonPass,
+    DropRate,
+    DailyRewards,
+    Career,
+    Category,
+    WhereToGet,
+    AdsRelay,
+    BigRewardPrefab
+};
 
 // The reward cards of one place on a screen. They end when it is disabled.
 class AllRewardCardsController : public ElementClassBase {

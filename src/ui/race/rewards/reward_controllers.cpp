@@ -36,7 +36,8 @@ Ref<RewardBaseUI> SpawnRewardElement(const Ref<Element>& original, const Element
 
 }  // namespace
 
-Ref<RewardBaseUI> RewardCardsController::SpawnCard(const Ref<Card>& card, Transform* parent, RewardSpawns* spawns, bool enabled) const {
+Ref<RewardBaseUI> RewardCardsController::SpawnCard(const Ref<Card>& card, Transform* parent, RewardSpawns* spawns,
+                                                   bool enabled) const {
     return SpawnRewardElement(TemplateFor(*card), [&](RewardCardBaseUIBase& made) { made.Init(card); }, parent, spawns, enabled);
 }
 
@@ -55,9 +56,11 @@ Ref<RewardBaseUI> OneTimeRewardController::SpawnCard(const Ref<Reward_Base>& rew
 
 Ref<RewardBaseUI> RewardSeasonPassPremiumController::SpawnCard(const Ref<Reward_Base>& reward, Transform* parent,
                                                                RewardSpawns* spawns, bool enabled) const {
-    return SpawnRewardElement(reward.As<SeasonPassPremiumReward>()->isPlus ? templatePlus : cardTemplate, {}, parent, spawns, enabled);
+    return SpawnRewardElement(reward.As<SeasonPassPremiumReward>()->isPlus ? templatePlus : cardTemplate, {}, parent, spawns,
+                              enabled);
 }
 
-Ref<RewardBaseUI> RewardPackController::SpawnCard(const Ref<CardPack>& pack, Transform* parent, RewardSpawns* spawns, bool enabled) const {
+Ref<RewardBaseUI> RewardPackController::SpawnCard(const Ref<CardPack>& pack, Transform* parent, RewardSpawns* spawns,
+                                                  bool enabled) const {
     return SpawnRewardElement(cardTemplate, [&](RewardPackUI& made) { made.Init(pack); }, parent, spawns, enabled);
 }

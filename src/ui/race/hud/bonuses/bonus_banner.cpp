@@ -77,7 +77,8 @@ void InRaceBonusAnimationTweens::DoComeInAnimation(const Ref<InRaceBonusControll
     tweenSequenceComeAndGo->PlayForward();
 }
 
-void InRaceBonusAnimationTweens::DoSwapAnimation(const Ref<InRaceBonusController_Base>& controller, const InGameBonusUIElements& look) {
+void InRaceBonusAnimationTweens::DoSwapAnimation(const Ref<InRaceBonusController_Base>& controller,
+                                                 const InGameBonusUIElements& look) {
     lastShowRequest = {controller, &look};
     activeControllerInUI = {};
     if (currentSwapState != SwapState::NotStarted) return;

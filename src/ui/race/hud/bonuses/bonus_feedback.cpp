@@ -10,13 +10,15 @@ DESCRIBE(InRaceUIFeedbackController) { FIELD(inRaceBonusAnimationTweens); }
 void InRaceUIFeedbackController::OnEnableInit() {
     ElementBaseUpdate::OnEnableInit();
     inRaceBonusAnimationTweens->OnEnableInit();
-    InGameHub::OnInRaceBonusActivationStateChanged += Bind<&InRaceUIFeedbackController::OnInRaceBonusActivationStateChanged>(this);
+    InGameHub::OnInRaceBonusActivationStateChanged +=
+        Bind<&InRaceUIFeedbackController::OnInRaceBonusActivationStateChanged>(this);
 }
 
 void InRaceUIFeedbackController::OnDisableInit() {
     ElementBaseUpdate::OnDisableInit();
     inRaceBonusAnimationTweens->OnDisableInit();
-    InGameHub::OnInRaceBonusActivationStateChanged -= Bind<&InRaceUIFeedbackController::OnInRaceBonusActivationStateChanged>(this);
+    InGameHub::OnInRaceBonusActivationStateChanged -=
+        Bind<&InRaceUIFeedbackController::OnInRaceBonusActivationStateChanged>(this);
 }
 
 void InRaceUIFeedbackController::OnDestroyInit() {
@@ -28,7 +30,8 @@ void InRaceUIFeedbackController::OnInRaceBonusActivationStateChanged(Ref<InRaceB
     bonusShowList.Remove(controller);
     if (activated) {
         InsertByPriority(controller);
-        const bool outranks = lastShowFrame == Time::Frame() && activeController && controller->Priority() < activeController->Priority();
+        const bool outranks =
+            lastShowFrame == Time::Frame() && activeController && controller->Priority() < activeController->Priority();
         if (!isShowing) Show(controller, true);
         else if (outranks) Show(controller, lastShowFromEmpty);
     } else if (activeController == controller) {

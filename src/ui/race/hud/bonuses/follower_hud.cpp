@@ -119,7 +119,9 @@ void InRaceFollowerHud::Merge() {
     mergedGain = targetGain;
     viewerCountText->SetText(countFormats.Text(mergedGain));
     Punch(*viewerCountText);
-    TweenScale(viewerDeltaText->transform, 0, hideDuration)->SetEase(Ease::InBack)->Then([this] { viewerDeltaText->SetShown(false); });
+    TweenScale(viewerDeltaText->transform, 0, hideDuration)->SetEase(Ease::InBack)->Then([this] {
+        viewerDeltaText->SetShown(false);
+    });
 }
 
 void InRaceFollowerHud::Punch(const Label& text) const {

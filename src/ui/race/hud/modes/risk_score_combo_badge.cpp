@@ -98,7 +98,8 @@ void RiskScoreComboBadge::PlayComboBreak() {
     comboBreakSequence->BindTo(this);
     comboBreakSequence->Insert(0, TweenFill(comboTimerFill, 0, comboBreakDuration)->SetEase(Ease::OutQuad));
     for (const Ref<Graphic>& part : {Ref<Graphic>(comboTimerFill), Ref<Graphic>(multiplierText)})
-        comboBreakSequence->Insert(0, TweenColor(part, part->GetColor(), comboBreakDuration)->From(comboBreakColor)->SetEase(Ease::InQuad));
+        comboBreakSequence->Insert(
+            0, TweenColor(part, part->GetColor(), comboBreakDuration)->From(comboBreakColor)->SetEase(Ease::InQuad));
 }
 
 bool RiskScoreComboBadge::StopComboBreak() {

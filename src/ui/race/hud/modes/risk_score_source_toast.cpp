@@ -65,7 +65,8 @@ void RiskScoreSourceToast::OnSourceHit(InGameBonusType source, int gained) {
         pending = hit;
     } else if (pending->source == source) {
         pending = Hit{source, pending->points + gained, hit.frame};
-    } else if (togetherWithShown ? IsHigherPriority(hit, *pending) : pending->frame != hit.frame || !IsHigherPriority(*pending, hit)) {
+    } else if (togetherWithShown ? IsHigherPriority(hit, *pending)
+                                 : pending->frame != hit.frame || !IsHigherPriority(*pending, hit)) {
         pending = hit;
     }
 }
@@ -88,7 +89,9 @@ void RiskScoreSourceToast::ShowSource(Hit hit) {
     WriteSource();
     KillSourceTweens();
     TweenFade(sourceGroup, 1, sourceInDuration)->From(0);
-    TweenAnchoredX(&sourceText->Place(), sourceBasePosition.x, sourceInDuration)->FromOffset(-sourceSlideOffset)->SetEase(Ease::OutCubic);
+    TweenAnchoredX(&sourceText->Place(), sourceBasePosition.x, sourceInDuration)
+        ->FromOffset(-sourceSlideOffset)
+        ->SetEase(Ease::OutCubic);
 }
 
 void RiskScoreSourceToast::WriteSource() {

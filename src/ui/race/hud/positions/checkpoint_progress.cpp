@@ -17,7 +17,8 @@ DESCRIBE(PercentProgressUI) { FIELD(progressText); }
 
 List<float> CheckpointProgressUI_Base::DistancesToFinish(const List<Vector3>& checkpoints) {
     List<float> distances(checkpoints.size());
-    for (int i = checkpoints.Count() - 2; i >= 0; --i) distances[i] = distances[i + 1] + Distance(checkpoints[i], checkpoints[i + 1]);
+    for (int i = checkpoints.Count() - 2; i >= 0; --i)
+        distances[i] = distances[i + 1] + Distance(checkpoints[i], checkpoints[i + 1]);
     return distances;
 }
 
@@ -31,7 +32,8 @@ void CheckpointProgressUI_Base::Init(const Ref<Transform>& car) {
 
     endCP = track.FinishCPIndex;
     List<Vector3> places;
-    for (int i = 0; i <= endCP; ++i) places.push_back(checkPoints->CheckPointColliders.GetCheckPointTransformByIndexWithLoop(i)->Position());
+    for (int i = 0; i <= endCP; ++i)
+        places.push_back(checkPoints->CheckPointColliders.GetCheckPointTransformByIndexWithLoop(i)->Position());
     distanceArray = DistancesToFinish(places);
     totalDistance = DistanceVia(track.StartCPIndex);
 }

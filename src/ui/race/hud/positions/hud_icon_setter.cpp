@@ -40,7 +40,8 @@ void HUDIconSetter::FirstInit() {
     isFinishFirstObjective = isStreet && PlayedObjective<FinishFirstObjective>();
     isPoliceChase = isStreet && PlayedObjective<EscapeFromPoliceObjective>();
     if (isPoliceChase) policeChaseAvatar = FindRaceDriverAvatar(*race);
-    else if (isStreet && PlayedObjective<BeatOpponentObjective>()) opponentAICarHolderIndex = RaceOpponentResolver::TryResolve(race).index;
+    else if (isStreet && PlayedObjective<BeatOpponentObjective>())
+        opponentAICarHolderIndex = RaceOpponentResolver::TryResolve(race).index;
     hasLatePolice = !isPoliceChase && RaceConstants_SO::Instance()->IsEmergencyLanePoliceEnabled(race->GameMode());
 
     UIReferenceManager_RacingSystem::Instance()->HudMarkerCanvas->SetEnabled(false);
@@ -152,7 +153,8 @@ void HUDIconSetter::LightRival() {
     auto leader = rivals.size() == 1 ? rivals.begin() : rivals.end();
     for (const auto& position : ReferenceManager_RacingSystem::Instance()->carRacePositionCalculator->Positions())
         if (leader == rivals.end())
-            leader = std::ranges::find_if(rivals, [&](const Rival& rival) { return rival.marker->target == position->carTransform; });
+            leader =
+                std::ranges::find_if(rivals, [&](const Rival& rival) { return rival.marker->target == position->carTransform; });
     if (leader == rivals.end()) return;
     leader->marker->isLit = true;
     SetDriver(leader->driver);

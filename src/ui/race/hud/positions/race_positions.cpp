@@ -94,7 +94,8 @@ void RacePositionsUI::OnDisableInit() {
 void RacePositionsUI::OnUpdatePositionTexts() { racePositionsText->SetText(std::to_string(myCarPosition->Value)); }
 
 void RacePositionsUI::ShowTexts(bool show) {
-    for (const Ref<Label>& text : {racePositionsText, positionLabelText, positionSlashText, totalCarCountText}) text->SetEnabled(show);
+    for (const Ref<Label>& text : {racePositionsText, positionLabelText, positionSlashText, totalCarCountText})
+        text->SetEnabled(show);
 }
 
 void DriverUserProfileSetter::OnEnableInit() {

@@ -39,5 +39,7 @@ private:
 // A bar that never looks empty.
 class InRaceBarSlider : public Slider {
 public:
-    void Set(float input, bool sendCallback = true) override { Slider::Set(std::max(input, Lerp(Least(), Most(), 0.1f)), sendCallback); }
+    void Set(float input, bool sendCallback = true) override {
+        Slider::Set(std::max(input, Lerp(Least(), Most(), 0.1f)), sendCallback);
+    }
 };
