@@ -1,6 +1,7 @@
 #include "../tests/support/bare_race.h"
 #include "engine/math/random.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/views/view.h"
 #include "measure.h"
 #include "race/core/race_shortcut.h"
 #include "race_trial.h"
@@ -18,12 +19,18 @@ double SecondsOfRaceFrame(const char* mode, bool withScreens) {
     BareRace::Load(false, withScreens);
     ScriptedDriver::TakeWheel(true);
     BareRace::RunIntro();
+    static int draws;
+    draws = 0;
+    gl.DrawElementsInstanced = [](GLenum, GLsizei, GLenum, const void*, GLsizei) { ++draws; };
+    gl.DrawArraysInstanced = [](GLenum, GLint, GLsizei, GLsizei) { ++draws; };
     const double began = ProcessorSeconds();
     for (int i = 0; i < kFrames; ++i) {
         Loop::RunFrame();
         Canvas::DrawAll({1280, 720});
     }
     const double took = ProcessorSeconds() - began;
+    if (withScreens && (draws < kFrames || !View::Find({"Race", "HUD"})[0]->IsShown()))
+        throw std::runtime_error("The HUD is not drawn");
     ScriptedDriver::TakeWheel(false);
     BareRace::Leave();
     return took / kFrames;
