@@ -34,6 +34,7 @@ struct BalanceTest : ProgressTest {
                                   ProgressionModel_SO::Instance()->TrackSeconds(race, points));
         for (const auto& objective : race->Objectives()) line += " | " + Outcome(objective);
         std::printf("%s  %s\n", line.c_str(), race->IsAllObjectivesSuccess() ? "WON" : "lost");
+        std::fflush(stdout);
         return race->IsAllObjectivesSuccess();
     }
 
