@@ -29,9 +29,10 @@ struct BalanceTest : ProgressTest {
         Start(Format("{0}/{1}", race->raceCategoryListHolder->id, race->raceIndex + 1), {car, level});
         RunUntilResults(200);
         const float points = Variables().SelectedCarDatabase()->carUpgradeVariablesHolder->GetVehiclePoint();
-        std::string line = Format("{0,-14} {1,-18} {2,-16} {3,-10} {4:0} VP  {5:0.0} s, model {6:0.0} s ", race->name, race->GameMode(),
-                                  race->Track()->name, race->ResolveTrafficDensity(), points, PlayerVariables().raceFinishTime->Value,
-                                  ProgressionModel_SO::Instance()->TrackSeconds(race, points));
+        std::string line =
+            Format("{0,-14} {1,-18} {2,-16} {3,-10} {4:0} VP  {5:0.0} s, model {6:0.0} s ", race->name, race->GameMode(),
+                   race->Track()->name, race->ResolveTrafficDensity(), points, PlayerVariables().raceFinishTime->Value,
+                   ProgressionModel_SO::Instance()->TrackSeconds(race, points));
         for (const auto& objective : race->Objectives()) line += " | " + Outcome(objective);
         std::printf("%s  %s\n", line.c_str(), race->IsAllObjectivesSuccess() ? "WON" : "lost");
         std::fflush(stdout);
@@ -40,10 +41,12 @@ struct BalanceTest : ProgressTest {
 
     static std::string Outcome(const Ref<ObjectiveBase>& objective) {
         if (const auto time = objective.As<TimeTrialObjective>()) return Format("limit {0} s", time->TargetFinishSeconds());
-        if (const auto risk = objective.As<RiskScoreObjective>()) return Format("{0:0} of {1} points", risk->currentScore, risk->TargetScore());
+        if (const auto risk = objective.As<RiskScoreObjective>())
+            return Format("{0:0} of {1} points", risk->currentScore, risk->TargetScore());
         if (const auto traps = objective.As<SpeedTrapObjective>())
             return Format("{0:0} of {1} km/h", traps->CurrentAverageKmh(), traps->TargetAverageSpeedKmh());
-        if (const auto delivery = objective.As<DeliveryObjective>()) return Format("condition {0:0.00}", delivery->currentCondition);
+        if (const auto delivery = objective.As<DeliveryObjective>())
+            return Format("condition {0:0.00}", delivery->currentCondition);
         return objective.As<EscapeFromPoliceObjective>() ? "escape" : Format("place {0}", PlayerVariables().position->Value);
     }
 
@@ -60,7 +63,8 @@ TEST_P(ChapterBalanceTest, DISABLED_TheExpectedCarWinsMostRaces) {
         for (const auto& race : series->raceSOList) {
             if (race->GameMode() == GameMode::FreeRide || series->raceCategory == RaceCategory::Sponsored_Race) continue;
             ++driven;
-            won += Drive(race, ReferenceCar(GetParam()), std::round(4 * ProgressionModel_SO::Progress(race->raceIndex, series->RaceCount())));
+            won += Drive(race, ReferenceCar(GetParam()),
+                         std::round(4 * ProgressionModel_SO::Progress(race->raceIndex, series->RaceCount())));
         }
     EXPECT_GT(won, driven * 2 / 3);
 }
@@ -95,16 +99,19 @@ void Fit(const Ref<TrackTimeModel_SO>& model, const List<float*>& numbers, const
 // Also prints the numbers that would fit best, for "Track Time Model".
 TEST_F(BalanceTest, DISABLED_TheTimeModelKnowsTheRoads) {
     const auto race = Series("ch1_trials")->raceSOList[0].As<Race_SO>();
-    const std::array densities{TrafficDensity::Low, TrafficDensity::LowMedium, TrafficDensity::Medium, TrafficDensity::MediumHigh};
+    const std::array densities{TrafficDensity::Low, TrafficDensity::LowMedium, TrafficDensity::Medium,
+                               TrafficDensity::MediumHigh};
     const auto authored = std::pair(race->track, race->trafficDensity);
     TimeTrialObjective::TargetOverrides[race] = 190;
     List<TimedRun> runs;
     for (const auto& track : AllTracks_SO::Instance()->trackSos)
         for (const TrafficDensity density : densities) {
+            if (track->name.ends_with("Long0") || track->name.ends_with("Short1")) continue;  // half of them tell as much
             const std::string car = ReferenceCar(runs.Count() % 5);
             std::tie(race->track, race->trafficDensity) = std::pair(track, density);
             if (!Drive(race, car, static_cast<float>(runs.Count() % 3 * 2))) continue;
-            runs.push_back({track, Car(car)->carUpgradeVariablesHolder->GetVehiclePoint(), density, PlayerVariables().raceFinishTime->Value});
+            runs.push_back({track, Car(car)->carUpgradeVariablesHolder->GetVehiclePoint(), density,
+                            PlayerVariables().raceFinishTime->Value});
         }
     TimeTrialObjective::TargetOverrides.clear();
     std::tie(race->track, race->trafficDensity) = authored;

@@ -249,9 +249,12 @@ TEST_F(CatalogueTest, RemoteTablesOfTheWrongShapeAreNotUsed) {
 TEST_F(CatalogueTest, TheRulesAnswerByModeAndDifficulty) {
     const RaceConstants_SO& constants = *RaceConstants_SO::Instance();
     const EmergencyLanePoliceSettings police;
-    for (const auto& [index, metres] : {std::pair{0, 180}, {1, -30}, {2, -45}, {3, -60}}) EXPECT_EQ(police.GetSpawnDistance(index), metres);
-    for (const auto& [difficulty, rate] : {std::pair{0.f, 0.75f}, {2, 1.125f}, {4, 1.5f}}) EXPECT_EQ(police.GetHeatRate(difficulty), rate);
-    EXPECT_LT(constants.inRaceBonus.GetPriority(InGameBonusType::Difficulty), constants.inRaceBonus.GetPriority(InGameBonusType::Airtime));
+    for (const auto& [index, metres] : {std::pair{0, 180}, {1, -30}, {2, -45}, {3, -60}})
+        EXPECT_EQ(police.GetSpawnDistance(index), metres);
+    for (const auto& [difficulty, rate] : {std::pair{0.f, 0.75f}, {2, 1.125f}, {4, 1.5f}})
+        EXPECT_EQ(police.GetHeatRate(difficulty), rate);
+    EXPECT_LT(constants.inRaceBonus.GetPriority(InGameBonusType::Difficulty),
+              constants.inRaceBonus.GetPriority(InGameBonusType::Airtime));
     EXPECT_TRUE(constants.IsEmergencyLanePoliceEnabled(GameMode::TimeTrial));
     EXPECT_FALSE(constants.IsEmergencyLanePoliceEnabled(GameMode::EscapeFromPolice));
     EXPECT_TRUE(constants.GetRaceContinueOffer(GameMode::EscapeFromPolice, RaceContinueReason::Busted)->ShowBustedOptions());

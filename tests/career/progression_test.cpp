@@ -21,7 +21,8 @@ namespace {
 struct ProgressionTest : ProgressTest {
     static ProgressionModel_SO& Model() { return *ProgressionModel_SO::Instance(); }
     static float Points(const Ref<CarDatabase_SO>& car) { return car->carUpgradeVariablesHolder->GetVehiclePoint(); }
-    static List<Ref<AICarHolder>> Rivals(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car, Ref<DynamicDifficulty> by = {}) {
+    static List<Ref<AICarHolder>> Rivals(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car,
+                                         Ref<DynamicDifficulty> by = {}) {
         const auto& series = race->raceCategoryListHolder;
         const auto setter = New<AISetterManager>(series, by ? by : RaceConstants_SO::Instance()->GetCategoryDifficulty(series));
         setter->SetSelectedCar(car);
@@ -100,7 +101,8 @@ TEST_F(ProgressionTest, TheSameRaceHasTheSameRivalsAndTheyAreCopies) {
         return text;
     };
     EXPECT_EQ(describe(), describe());
-    for (const auto& car : AllCarsDatabase_SO::Instance()->items) EXPECT_TRUE(car->id == "fennet" || car->carUpgradeVariablesHolder->IsDefault());
+    for (const auto& car : AllCarsDatabase_SO::Instance()->items)
+        EXPECT_TRUE(car->id == "fennet" || car->carUpgradeVariablesHolder->IsDefault());
 }
 
 TEST_F(ProgressionTest, TheMatchmakerKeepsTheAuthoredCarWhileItCan) {
@@ -110,8 +112,8 @@ TEST_F(ProgressionTest, TheMatchmakerKeepsTheAuthoredCarWhileItCan) {
     const auto zibi = Car("zibi");
     const float most = stats.GetVehiclePointRange(zibi->carModelSO->performanceProfile).max;
     const auto plan = [&](List<OpponentSlotRequest> slots) {
-        return OpponentMatchmaker::Plan(OpponentMatchPlayer::FromCar(Car("fennet")), slots, AllCarsDatabase_SO::Instance()->InGameItems(), 7,
-                                        *settings, stats);
+        return OpponentMatchmaker::Plan(OpponentMatchPlayer::FromCar(Car("fennet")), slots,
+                                        AllCarsDatabase_SO::Instance()->InGameItems(), 7, *settings, stats);
     };
     const std::tuple<float, bool, OpponentMatchStatus, bool> cases[]{{0.95f, false, Ok, true},
                                                                      {1.01f, false, ClampedWithinTolerance, true},
@@ -146,7 +148,8 @@ TEST_F(ProgressionTest, EveryStrategyBringsPatrolCarsToItsTarget) {
     for (const auto& strategy : strategies) {
         SCOPED_TRACE(EnumName(strategy->DynamicDifficultyType()));
         const auto police = Rivals(chase, car, strategy);
-        const float target = strategy->GetTargetAverageUpgradeLevel(3, Series("ch1_stunts"), car, chase->GameMode()).GetTargetVP();
+        const float target =
+            strategy->GetTargetAverageUpgradeLevel(3, Series("ch1_stunts"), car, chase->GameMode()).GetTargetVP();
         EXPECT_NEAR(Points(police[0]->carDatabase), target, 50);
         EXPECT_LE(Points(police[1]->carDatabase), Points(police[0]->carDatabase));
     }

@@ -40,7 +40,9 @@ struct WholeCareerTest : ProgressTest {
         for (const auto& rival : setter->PreparedOpponents) {
             EXPECT_NE(rival->driver->DriverName(), "");
             const auto& plan = rival->MatchPlan;
-            if (plan) EXPECT_NEAR(plan->VehiclePoint / plan->TargetVehiclePoint, 1, 0.18) << plan->Car->id;  // no car is below the weakest
+            if (plan)
+                EXPECT_NEAR(plan->VehiclePoint / plan->TargetVehiclePoint, 1, 0.18)
+                    << plan->Car->id;  // no car is below the weakest
         }
     }
 
@@ -51,9 +53,12 @@ struct WholeCareerTest : ProgressTest {
         for (const auto& objective : objectives) {
             objective->InitBeforeRace(race->raceCategoryListHolder, race, car, race->Track());
             EXPECT_NE(objective->GetLocalizedUIText(race), "");
-            if (const auto time = objective.As<TimeTrialObjective>()) EXPECT_THAT(time->TargetFinishSeconds(), AllOf(Gt(45), Lt(170)));
-            if (const auto risk = objective.As<RiskScoreObjective>()) EXPECT_THAT(risk->TargetScore(), AllOf(Gt(2000), Lt(100000)));
-            if (const auto traps = objective.As<SpeedTrapObjective>()) EXPECT_THAT(traps->TargetAverageSpeedKmh(), AllOf(Gt(120), Lt(300)));
+            if (const auto time = objective.As<TimeTrialObjective>())
+                EXPECT_THAT(time->TargetFinishSeconds(), AllOf(Gt(45), Lt(170)));
+            if (const auto risk = objective.As<RiskScoreObjective>())
+                EXPECT_THAT(risk->TargetScore(), AllOf(Gt(2000), Lt(100000)));
+            if (const auto traps = objective.As<SpeedTrapObjective>())
+                EXPECT_THAT(traps->TargetAverageSpeedKmh(), AllOf(Gt(120), Lt(300)));
         }
     }
 };
@@ -81,7 +86,8 @@ TEST_F(WholeCareerTest, EveryRaceCanBeOfferedToEveryCarThatMayEnter) {
             if (series->raceCategory == RaceCategory::Career) EXPECT_GT(differences[0], differences[1]);
 
             const float win = series->GetCashRewardValue(race->raceIndex, series->carClass, true);
-            if (race->GameMode() != GameMode::FreeRide) EXPECT_GT(win, series->GetCashRewardValue(race->raceIndex, series->carClass, false));
+            if (race->GameMode() != GameMode::FreeRide)
+                EXPECT_GT(win, series->GetCashRewardValue(race->raceIndex, series->carClass, false));
             for (const auto& reward : race->GetRewards()) EXPECT_NO_THROW(reward->ToText());
             for (const auto& demand : race->requirements.requirementList) EXPECT_NE(demand->LocalizedUITextForRequirement(), "");
         }
@@ -94,7 +100,8 @@ TEST_F(WholeCareerTest, TheExpectedCarNeverMeetsAWall) {
         for (const auto& race : Series(Format("ch{0}_career", chapter + 1))->raceSOList) {
             const auto car = Car(referenceCars[chapter], 4 * static_cast<float>(race->raceIndex) / 7);
             EXPECT_TRUE(race->requirements.isRequirementMeets(car)) << race->name;
-            EXPECT_LE(CalculateDifficulty::Calculate(car, race).Difficulty, race->raceIndex < 4 ? Difficulty::NORMAL : Difficulty::HARD)
+            EXPECT_LE(CalculateDifficulty::Calculate(car, race).Difficulty,
+                      race->raceIndex < 4 ? Difficulty::NORMAL : Difficulty::HARD)
                 << race->name;
         }
 }

@@ -93,13 +93,16 @@ TEST_F(CalendarTest, TheFirstSeasonIsAwaited) {
 
 TEST(Cron, FindsTheNextMoment) {
     const DateTime wednesday(2026, 3, 4, 12, 0, 0);
-    const std::pair<const char*, std::optional<DateTime>> cases[]{
-        {"0 0 * * MON", DateTime(2026, 3, 9)},           {"0 12 * * *", DateTime(2026, 3, 5, 12)},
-        {"*/25 * * * *", DateTime(2026, 3, 4, 12, 25)},  {"5,7 8-20/6 * * *", DateTime(2026, 3, 4, 14, 5)},
-        {"0 0 20 * 7", DateTime(2026, 3, 8)},            {"0 0 29 feb *", DateTime(2028, 2, 29)},
-        {"0 0 31 2 *", std::nullopt}};
+    const std::pair<const char*, std::optional<DateTime>> cases[]{{"0 0 * * MON", DateTime(2026, 3, 9)},
+                                                                  {"0 12 * * *", DateTime(2026, 3, 5, 12)},
+                                                                  {"*/25 * * * *", DateTime(2026, 3, 4, 12, 25)},
+                                                                  {"5,7 8-20/6 * * *", DateTime(2026, 3, 4, 14, 5)},
+                                                                  {"0 0 20 * 7", DateTime(2026, 3, 8)},
+                                                                  {"0 0 29 feb *", DateTime(2028, 2, 29)},
+                                                                  {"0 0 31 2 *", std::nullopt}};
     for (const auto& [text, next] : cases) EXPECT_EQ(CronSchedule::Parse(text).value().NextAfter(wednesday), next) << text;
-    for (const char* text : {"", "* * * *", "* * * * * *", "60 * * * *", "*/0 * * * *", "5-2 * * * *", "* * * * ONT", "1,,2 * * * *"})
+    for (const char* text :
+         {"", "* * * *", "* * * * * *", "60 * * * *", "*/0 * * * *", "5-2 * * * *", "* * * * ONT", "1,,2 * * * *"})
         EXPECT_FALSE(CronSchedule::Parse(text)) << text;
 }
 
@@ -167,7 +170,8 @@ TEST_F(CalendarTest, RemoteTriggersReplaceTheAuthoredOnes) {
 }
 
 TEST_F(CalendarTest, SavedRunsOfOffersThatAreGoneAreDropped) {
-    StoreVariables_SO::Instance()->SaveInstant(R"({"ro":[{"l":0,"on":"gone"},{"l":0,"on":"weekly_steps","et":{"edt":"2030-01-01"}},null,
+    StoreVariables_SO::Instance()->SaveInstant(
+        R"({"ro":[{"l":0,"on":"gone"},{"l":0,"on":"weekly_steps","et":{"edt":"2030-01-01"}},null,
                                                          {"l":0,"on":"regulars","et":{"id":"OET_regulars","edt":"2030-01-01"}}]})");
     StoreVariables_SO::Instance()->Load();
     Restart(kToday);
@@ -180,7 +184,8 @@ TEST_F(CalendarTest, DaresLastADayAndKeepTheirRacesOverARestart) {
     const auto dares = [] { return Series("ch01_event_DareYou_Event"); };
     const auto describe = [&] {
         std::string text;
-        for (const auto& race : dares()->raceSOList) text += Format("{0} {1} {2}\n", race->name, race->GameMode(), race->Track()->name);
+        for (const auto& race : dares()->raceSOList)
+            text += Format("{0} {1} {2}\n", race->name, race->GameMode(), race->Track()->name);
         return text;
     };
     RunSeconds(1);
@@ -222,7 +227,8 @@ TEST_F(CalendarTest, ASeriesLooksAtTheGarageAfterEveryFourthWin) {
     story->SavedDifficultiesData.Capture(0);
     const auto finish = [&](int cursor, bool won) {
         story->SetRaceIndex(cursor);
-        Quenbrel::InGameSystem::EventManager::RaceCategoryUpdatedAfterRace(story, RaceType::STREET, story->raceCategory, story->carClass, won);
+        Quenbrel::InGameSystem::EventManager::RaceCategoryUpdatedAfterRace(story, RaceType::STREET, story->raceCategory,
+                                                                           story->carClass, won);
         return story->SavedDifficultiesData.lastSaveRaceIndex;
     };
     EXPECT_EQ(finish(3, true), 0);

@@ -125,8 +125,18 @@ TEST_F(StoreTest, CardsComeAsOftenAsTheirChanceSaysAndPacksAreWorthTheirAverage)
 
 TEST_F(StoreTest, WhatIsEarnedIsStillThereAfterARestart) {
     const double cash = Balance(CASH);
-    const char* gifts[]{"car Zibi", "car Zibi", "250 cash", "part Part_D_Brakes_Rare", "part Part_D_Brakes_Rare", "Rim twin on Wick",
-                        "avatar minnow", "frame 3", "decal wing", "NoAdsReward", "FuelCapacityReward", "UnlimitedFuelReward",
+    const char* gifts[]{"car Zibi",
+                        "car Zibi",
+                        "250 cash",
+                        "part Part_D_Brakes_Rare",
+                        "part Part_D_Brakes_Rare",
+                        "Rim twin on Wick",
+                        "avatar minnow",
+                        "frame 3",
+                        "decal wing",
+                        "NoAdsReward",
+                        "FuelCapacityReward",
+                        "UnlimitedFuelReward",
                         "UpgradeCooldownRemoveReward"};
     for (const char* words : gifts) Reward_Base::FromWords(words)->GiveReward(source);
     Restart(kToday);
@@ -168,7 +178,8 @@ TEST_F(StoreTest, EverythingInTheStoreHasANameAndCanBeGiven) {
                 for (const auto& card : reward->GiveReward(source)) EXPECT_NE(card.As<Card>()->Name(), "") << item->name;
     }
     const auto& gold = Store().storeCategories.At(StoreCategory::GOLD)[0];
-    EXPECT_GT(ActualPriceCalculator::CalculateCurrencyPrice(gold->price), gold->FirstAmount()) << "changing money must not make any";
+    EXPECT_GT(ActualPriceCalculator::CalculateCurrencyPrice(gold->price), gold->FirstAmount())
+        << "changing money must not make any";
 }
 
 TEST_F(StoreTest, CardsKnowWhereTheyComeFrom) {

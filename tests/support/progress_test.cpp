@@ -38,4 +38,6 @@ Ref<CarDatabase_SO> ProgressTest::Car(std::string_view id, std::optional<float> 
 }
 
 double ProgressTest::Balance(LocalCurrencyType type) { return LocalCurrencyManager_SO::Instance()->GetCurrencyValue(type); }
-void ProgressTest::SetBalance(LocalCurrencyType type, double amount) { LocalCurrencyManager_SO::Instance()->SetCurrencyValue(type, amount); }
+void ProgressTest::SetBalance(LocalCurrencyType type, double amount) {
+    LocalCurrencyManager_SO::Instance()->SetCurrencyValue(type, amount);
+}

@@ -11,7 +11,22 @@ class PoliceBehaviorProfileSO;
 class PotentialReward;
 class Reward_Base;
 
-enum class RaceKind { Duel, Lieutenant, Leader, Street, Time, Chase, Risk, Traps, Pizza, Taxi, Cargo, Ambulance, CarOfTheDay, FreeRide };
+enum class RaceKind {
+    Duel,
+    Lieutenant,
+    Leader,
+    Street,
+    Time,
+    Chase,
+    Risk,
+    Traps,
+    Pizza,
+    Taxi,
+    Cargo,
+    Ambulance,
+    CarOfTheDay,
+    FreeRide
+};
 
 // What a sponsor asks for besides the class.
 enum class SponsorDemand { None, Customized, CashCarMaker, OtherModel };
@@ -37,9 +52,9 @@ public:
     std::string stretch;           // "Short" or "Long"
     TrafficDensity traffic = TrafficDensity::Medium;
     TrafficDensity riskTraffic = TrafficDensity::MediumHigh;  // near misses need cars
-    std::string lieutenant, leader;  // the ids of their avatars, whose names they have
-    Ref<CarDatabase_SO> prize;    // the leader's car
-    Ref<CarDatabase_SO> cashCar;  // of its class, in the store
+    std::string lieutenant, leader;                           // the ids of their avatars, whose names they have
+    Ref<CarDatabase_SO> prize;                                // the leader's car
+    Ref<CarDatabase_SO> cashCar;                              // of its class, in the store
     Ref<CarDatabase_SO> patrolCar;
     int patrolCount = 2;
     OrderedMap<std::string, List<Ref<Reward_Base>>> rewards;  // by the series' key and the race's number: "career 4"
@@ -60,9 +75,9 @@ public:
     List<Ref<PoliceBehaviorProfileSO>> policeProfiles;
     Ref<CarDatabase_SO> van, ambulance;
     Ref<ActiveCarDravikVariablesHolder_SO> playerVariables;  // which the objectives watch
-    float timeLimitFactor = 1.4f;   // of chases and risk races, to the time of a computer driver
-    float trapSpeedFactor = 0.85f;  // of the speed traps' target, to his speed
-    float leaderLevel = 3;          // the leader takes on a car as good as the reference car at this level
+    float timeLimitFactor = 1.3f;                            // of chases and risk races, to the time of a computer driver
+    float trapSpeedFactor = 0.85f;                           // of the speed traps' target, to his speed
+    float leaderLevel = 3;  // the leader takes on a car as good as the reference car at this level
     float pizzaCoolingPerSec = 0.003f;
 
 protected:

@@ -91,7 +91,7 @@ Ref<Race_SO_Base> RaceMaker::NewRace() const {
 Ref<Track_SO> RaceMaker::Track() const {
     const std::string& road = IsStory() ? chapter.storyRoads[index % chapter.storyRoads.Count()]
                                         : career.roads[(chapterIndex + index) % career.roads.Count()];
-    const bool isSlow = kind == RaceKind::Cargo || kind == RaceKind::Ambulance;
+    const bool isSlow = kind == RaceKind::Cargo || kind == RaceKind::Ambulance || kind == RaceKind::Risk;
     return StretchOf(road, isSlow ? "Short" : kind == RaceKind::CarOfTheDay ? "Long" : chapter.stretch, index % 2);
 }
 

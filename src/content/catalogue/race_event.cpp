@@ -35,7 +35,8 @@ namespace {
 
 EventClassTuple* SeenStateOf(const RaceEvent& event) {
     for (EventClassTuple& seen : AllRaceListHolders_SO::Instance()->SeenEvents)
-        if (seen.RaceEventType == event.RaceEventType && seen.CarClass == event.CarClass && seen.ChapterIndex == event.ChapterIndex)
+        if (seen.RaceEventType == event.RaceEventType && seen.CarClass == event.CarClass &&
+            seen.ChapterIndex == event.ChapterIndex)
             return &seen;
     return nullptr;
 }
@@ -55,7 +56,9 @@ RaceCategory RaceEvent::GetCategoryFromEventType(::RaceEventType raceEventType) 
     return kByType[index];
 }
 
-std::string RaceEvent::GetStandardId(::CarClass carClass, ::RaceEventType type) { return Format("{0}_event_{1}", carClass, type); }
+std::string RaceEvent::GetStandardId(::CarClass carClass, ::RaceEventType type) {
+    return Format("{0}_event_{1}", carClass, type);
+}
 
 std::string RaceEvent::GetChapterId(int chapterIndex, ::RaceEventType type) {
     return Format("ch{0:D2}_event_{1}", chapterIndex + 1, type);
@@ -136,7 +139,9 @@ Ref<RaceCategoryListHolder_SO> WeeklyRaceEvent::GetActiveCategory() const {
     return raceCategoryListHolderSos[daysSinceMonday];
 }
 
-std::string WeeklyRaceEvent::EventName() const { return LocalizationHelper::GetTranslation(WeeklyDetail(CarClass).categoryNameKey); }
+std::string WeeklyRaceEvent::EventName() const {
+    return LocalizationHelper::GetTranslation(WeeklyDetail(CarClass).categoryNameKey);
+}
 
 std::string WeeklyRaceEvent::EventInfo() const {
     return LocalizationHelper::GetTranslation(WeeklyDetail(CarClass).categoryInfoKey, {{"X", EventName()}});

@@ -72,7 +72,8 @@ void AISetterManager::InitRandomState(const Ref<Race_SO_Base>& race) const {
 
 void AISetterManager::FillAICarDatabaseList(const Ref<Race_SO_Base>& race, const Opponents& opponents) const {
     InitRandomState(race);
-    const auto candidates = CarDatabaseListHelper::FilterByClass(AllCarsDatabase_SO::Instance()->InGameItems(), selectedCar->CarClass());
+    const auto candidates =
+        CarDatabaseListHelper::FilterByClass(AllCarsDatabase_SO::Instance()->InGameItems(), selectedCar->CarClass());
     for (const auto& opponent : opponents) {
         if (opponent->carDatabase) continue;
         opponent->carDatabase = candidates[Random::Range(0, candidates.Count())]->CloneForRace();

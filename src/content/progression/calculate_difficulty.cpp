@@ -55,7 +55,8 @@ struct DifficultyQuestion {
         if (model->UsesModelDifficulty(race) && (model->useGhostTimeTargets || model->IsAnchoredToPlayer(race)))
             return FromRaceDifficulty(model->PlayerDifficulty(race, car));
         if (const auto strategy = constants.GetCategoryDifficulty(series))
-            return FromTargetPoints(strategy->GetTargetAverageUpgradeLevel(race->raceIndex, series, car, race->GameMode()).GetTargetVP());
+            return FromTargetPoints(
+                strategy->GetTargetAverageUpgradeLevel(race->raceIndex, series, car, race->GameMode()).GetTargetVP());
         const auto rival = race->aICarHolderList.empty() ? nullptr : race->aICarHolderList[0]->carDatabase;
         return FromTargetPoints(rival ? rival->carUpgradeVariablesHolder->GetVehiclePoint() : PlayerPoints());
     }
@@ -83,14 +84,15 @@ DifficultyEnumWithStrengthDifference CalculateDifficulty::Calculate(const Ref<Ca
     return Calculate(playerCar, race, race->raceCategoryListHolder, RaceConstants_SO::Instance());
 }
 
-Difficulty CalculateDifficulty::GetDifficultyValueBasedOnDifference(GameMode gameMode, CarClass carClass, float strengthDifference) {
+Difficulty CalculateDifficulty::GetDifficultyValueBasedOnDifference(GameMode gameMode, CarClass carClass,
+                                                                    float strengthDifference) {
     for (Difficulty label : {Difficulty::EASY, Difficulty::NORMAL, Difficulty::HARD})
         if (strengthDifference <= RaceConstants_SO::Instance()->GetDifficultyValue(gameMode, carClass, label)) return label;
     return Difficulty::EXTREME;
 }
 
-DifficultyEnumWithStrengthDifference CalculateDifficulty::InternalCalculate(GameMode gameMode, CarClass carClass, float playerLevel,
-                                                                            float targetLevel) {
+DifficultyEnumWithStrengthDifference CalculateDifficulty::InternalCalculate(GameMode gameMode, CarClass carClass,
+                                                                            float playerLevel, float targetLevel) {
     const float difference = targetLevel - playerLevel;
     return {GetDifficultyValueBasedOnDifference(gameMode, carClass, difference), difference};
 }

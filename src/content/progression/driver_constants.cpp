@@ -18,6 +18,7 @@ DriverConstantData DriverConstants_SO::GetRandomDriverNameWithSeed(const Ref<Rac
     const bool changes = IsRepeatedCategory(series->raceCategory);
     const int played = changes ? GlobalVariablesHolder_SO::Instance()->GetGameModeRacePlayCount(race->GameMode()) : 0;
     RandomHelper::SetRandomSeedForDriverName(125 * (played - 1) + 1254 * driverIndex + 12 * race->raceIndex +
-                                             123 * static_cast<int>(series->carClass) + 1234 * static_cast<int>(series->raceCategory));
+                                             123 * static_cast<int>(series->carClass) +
+                                             1234 * static_cast<int>(series->raceCategory));
     return list[Random::Range(0, list.Count())];
 }

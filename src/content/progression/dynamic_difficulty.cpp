@@ -45,7 +45,9 @@ float AgainstPlayer(const OpponentTargetContext& context, float difficulty, int 
 
 }  // namespace
 
-float DifficultyValue::GetTargetVP() const { return CarStatTable_SO::Instance()->GetClassVehiclePoint(CarClass, AvgUpgradeValue); }
+float DifficultyValue::GetTargetVP() const {
+    return CarStatTable_SO::Instance()->GetClassVehiclePoint(CarClass, AvgUpgradeValue);
+}
 
 float DifficultyValue::GetAvgUpgradeValueForClass(::CarClass carClass) const {
     return CarStatTable_SO::Instance()->GetClassAverageStageLevel(carClass, GetTargetVP());
@@ -76,8 +78,8 @@ DifficultyValue DynamicDifficulty::GetTargetAverageUpgradeLevel(int raceIndex, c
 
 // --- by the player's car ---
 
-DifficultyValue DynamicDifficultyBasedOnCar::GetTargetAverageUpgradeLevel(float, CarClass carClass, float reference, const Series&,
-                                                                          GameMode mode) const {
+DifficultyValue DynamicDifficultyBasedOnCar::GetTargetAverageUpgradeLevel(float, CarClass carClass, float reference,
+                                                                          const Series&, GameMode mode) const {
     return {carClass, reference + GetDiffOffsetFrom04(Random::Range(minDiffOffset, maxDiffOffset), mode, carClass)};
 }
 
@@ -98,18 +100,19 @@ DifficultyValue DynamicDifficultyBasedOnRaceIndex::GetTargetLevel(float ratio, C
     return {carClass, level * classDifficultyMultipliers.at(static_cast<size_t>(carClass))};
 }
 
-DifficultyValue DynamicDifficultyBasedOnRaceIndex::GetTargetAverageUpgradeLevel(float ratio, CarClass, float, const Series& series,
-                                                                                GameMode) const {
+DifficultyValue DynamicDifficultyBasedOnRaceIndex::GetTargetAverageUpgradeLevel(float ratio, CarClass, float,
+                                                                                const Series& series, GameMode) const {
     return GetTargetLevel(ratio, series->carClass);
 }
 
-float DynamicDifficultyBasedOnRaceIndex::GetOpponentTargetVehiclePoint(const OpponentTargetContext& context, int slotOffset) const {
+float DynamicDifficultyBasedOnRaceIndex::GetOpponentTargetVehiclePoint(const OpponentTargetContext& context,
+                                                                       int slotOffset) const {
     const float step = upgradeDifferenceBetweeenAIsInSameRace * static_cast<float>(slotOffset);
     return GetTargetLevel(context.RaceProgress, context.CategoryClass).Lowered(step).GetTargetVP();
 }
 
-void DynamicDifficultyBasedOnRaceIndex::FillUpgradeVariables(const Ref<Race_SO_Base>& race, const Car& playerCar, const Car& rival,
-                                                             int slotOffset) const {
+void DynamicDifficultyBasedOnRaceIndex::FillUpgradeVariables(const Ref<Race_SO_Base>& race, const Car& playerCar,
+                                                             const Car& rival, int slotOffset) const {
     const auto target = GetTargetAverageUpgradeLevel(race->raceIndex, race->raceCategoryListHolder, playerCar, race->GameMode());
     BringToStrength(rival, target.Lowered(upgradeDifferenceBetweeenAIsInSameRace * static_cast<float>(slotOffset)));
 }
@@ -135,7 +138,9 @@ DifficultyValue DynamicDifficultyBasedOnPreDefinedDifficulty::GetTargetAverageUp
 float DynamicDifficultyBasedOnPreDefinedDifficulty::GetOpponentTargetVehiclePoint(const OpponentTargetContext& context,
                                                                                   int slotOffset) const {
     const float step = upgradeDifferenceBetweeenAIsInSameRace * static_cast<float>(slotOffset);
-    return GetTargetLevel(context.Category, context.RaceProgress, context.PlayerClass, context.GameMode).Lowered(step).GetTargetVP();
+    return GetTargetLevel(context.Category, context.RaceProgress, context.PlayerClass, context.GameMode)
+        .Lowered(step)
+        .GetTargetVP();
 }
 
 void DynamicDifficultyBasedOnPreDefinedDifficulty::FillUpgradeVariables(const Ref<Race_SO_Base>& race, const Car& playerCar,
@@ -180,12 +185,13 @@ DifficultyValue DynamicDifficultyProgressionModel::Target(const Series& series, 
     return {series->carClass, CarStatTable_SO::Instance()->GetClassAverageStageLevel(series->carClass, points)};
 }
 
-DifficultyValue DynamicDifficultyProgressionModel::GetTargetAverageUpgradeLevel(float ratio, CarClass, float, const Series& series,
-                                                                                GameMode) const {
+DifficultyValue DynamicDifficultyProgressionModel::GetTargetAverageUpgradeLevel(float ratio, CarClass, float,
+                                                                                const Series& series, GameMode) const {
     return Target(series, IndexAt(series, ratio));
 }
 
-float DynamicDifficultyProgressionModel::GetOpponentTargetVehiclePoint(const OpponentTargetContext& context, int slotOffset) const {
+float DynamicDifficultyProgressionModel::GetOpponentTargetVehiclePoint(const OpponentTargetContext& context,
+                                                                       int slotOffset) const {
     return model.GetOpponentTargetVehiclePoint(RaceAt(context.Category, context.RaceProgress), slotOffset,
                                                context.PlayerVehiclePoint, context.PlayerClass);
 }
@@ -196,7 +202,7 @@ float DynamicDifficultyProgressionModel::GetUniformLevel(const Ref<Race_SO_Base>
     return CarStatTable_SO::Instance()->SolveUniformLevel(car->carUpgradeVariablesHolder->PerformanceProfile(), target);
 }
 
-void DynamicDifficultyProgressionModel::FillUpgradeVariables(const Ref<Race_SO_Base>& race, const Car& playerCar, const Car& rival,
-                                                             int slotOffset) const {
+void DynamicDifficultyProgressionModel::FillUpgradeVariables(const Ref<Race_SO_Base>& race, const Car& playerCar,
+                                                             const Car& rival, int slotOffset) const {
     RaiseAllLines(rival, GetUniformLevel(race, rival, slotOffset, playerCar));
 }

@@ -59,7 +59,8 @@ public:
     // The slot offset counts from the main rival; each one behind him is a step weaker.
     virtual float GetOpponentTargetVehiclePoint(const OpponentTargetContext& context, int slotOffset) const = 0;
     // Sets the levels of a rival's stock car, where no matchmaker does.
-    virtual void FillUpgradeVariables(const Ref<Race_SO_Base>& race, const Car& playerCar, const Car& rival, int slotOffset) const = 0;
+    virtual void FillUpgradeVariables(const Ref<Race_SO_Base>& race, const Car& playerCar, const Car& rival,
+                                      int slotOffset) const = 0;
 
     static float RatioOf(int raceIndex, const Series& series);  // over the number of races, so it never reaches 1
     static float GetDiffOffsetFrom04(float value04, GameMode mode, CarClass carClass);
@@ -104,7 +105,9 @@ class DynamicDifficultyBasedOnPreDefinedDifficulty : public PredefinedDifficulty
 public:
     float GetDifficultyFromCurve(float ratio, CarClass carClass, GameMode mode) const;
     DifficultyValue GetTargetLevel(const Series& series, float ratio, CarClass carClass, GameMode mode) const;
-    ::DynamicDifficultyType DynamicDifficultyType() const override { return ::DynamicDifficultyType::BasedOnPreDefinedDifficulty; }
+    ::DynamicDifficultyType DynamicDifficultyType() const override {
+        return ::DynamicDifficultyType::BasedOnPreDefinedDifficulty;
+    }
     using DynamicDifficulty::GetTargetAverageUpgradeLevel;
     DifficultyValue GetTargetAverageUpgradeLevel(float, CarClass, float, const Series&, GameMode) const override;
     float GetOpponentTargetVehiclePoint(const OpponentTargetContext& context, int slotOffset) const override;

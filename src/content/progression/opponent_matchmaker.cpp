@@ -21,7 +21,8 @@ namespace {
 const Ref<CarPerformanceProfile_SO>& GetProfile(const Ref<CarDatabase_SO>& car) {
     const auto& model = car->carModelSO;
     if (!model->performanceProfile)
-        throw std::logic_error(Format("[OpponentMatchmaker] {0} ({1}) modelinin performans profili yok.", car->name, model->name));
+        throw std::logic_error(
+            Format("[OpponentMatchmaker] {0} ({1}) modelinin performans profili yok.", car->name, model->name));
     return model->performanceProfile;
 }
 
@@ -105,7 +106,8 @@ OpponentMatchPlayer OpponentMatchPlayer::FromCar(const Ref<CarDatabase_SO>& car)
 
 OpponentMatchPlayer OpponentMatchPlayer::AtUniformLevel(const Ref<CarDatabase_SO>& car, float level,
                                                         const CarStatTable_SO& statTable) {
-    return {car->carModelSO, car->CarClass(), statTable.GetVehiclePoint(GetProfile(car), CarUpgradeLevels::Uniform(level)), level};
+    return {car->carModelSO, car->CarClass(), statTable.GetVehiclePoint(GetProfile(car), CarUpgradeLevels::Uniform(level)),
+            level};
 }
 
 bool OpponentMatchmaker::AppliesTo(const Ref<Race_SO_Base>& race) {
@@ -145,9 +147,11 @@ List<OpponentSlotPlan> OpponentMatchmaker::PlanRace(const OpponentMatchPlayer& p
                                         .PlayerClass = player.CarClass};
     List<OpponentSlotRequest> slots;
     for (int i = 0; i < race->aICarHolderList.Count(); ++i)
-        slots.push_back({race->aICarHolderList[i]->carDatabase, difficulty.GetOpponentTargetVehiclePoint(context, i - opponentIndex),
+        slots.push_back({race->aICarHolderList[i]->carDatabase,
+                         difficulty.GetOpponentTargetVehiclePoint(context, i - opponentIndex),
                          IsLockedSlot(race, i, opponentIndex)});
-    return Plan(player, slots, AllCarsDatabase_SO::Instance()->InGameItems(), seed, *context.Settings, *CarStatTable_SO::Instance());
+    return Plan(player, slots, AllCarsDatabase_SO::Instance()->InGameItems(), seed, *context.Settings,
+                *CarStatTable_SO::Instance());
 }
 
 List<OpponentSlotPlan> OpponentMatchmaker::Plan(const OpponentMatchPlayer& player, const List<OpponentSlotRequest>& slots,
@@ -161,7 +165,8 @@ List<OpponentSlotPlan> OpponentMatchmaker::Plan(const OpponentMatchPlayer& playe
 
 OpponentSlotPlan OpponentMatchmaker::PlanWithCar(const OpponentMatchPlayer& player, const OpponentSlotRequest& request,
                                                  const Ref<CarDatabase_SO>& car, OpponentMatchStatus status,
-                                                 const OpponentDifficultySettings_SO& settings, const CarStatTable_SO& statTable) {
+                                                 const OpponentDifficultySettings_SO& settings,
+                                                 const CarStatTable_SO& statTable) {
     const float level = statTable.SolveUniformLevel(GetProfile(car), request.TargetVehiclePoint);
     const float points = statTable.GetVehiclePoint(GetProfile(car), CarUpgradeLevels::Uniform(level));
     return {.AuthoredCar = request.AuthoredCar,
@@ -199,6 +204,7 @@ std::string OpponentMatchmaker::Describe(const OpponentSlotPlan& plan) {
         const auto range = CarStatTable_SO::Instance()->GetVehiclePointRange(GetProfile(plan.AuthoredCar));
         authored = Format("{0} ({1:0}–{2:0} VP)", Label(plan.AuthoredCar), range.min, range.max);
     }
-    return Format("{0}: {1}, hedef {2:0} VP (d {3:0.00}) → ", plan.Status, authored, plan.TargetVehiclePoint, plan.TargetDifficulty) +
+    return Format("{0}: {1}, hedef {2:0} VP (d {3:0.00}) → ", plan.Status, authored, plan.TargetVehiclePoint,
+                  plan.TargetDifficulty) +
            Format("{0} L{1:0.00}, {2:0} VP (d {3:0.00})", Label(plan.Car), plan.Level, plan.VehiclePoint, plan.Difficulty);
 }

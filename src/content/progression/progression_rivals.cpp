@@ -19,7 +19,9 @@ bool ProgressionModel_SO::UsesModelDifficulty(const Ref<RaceCategoryListHolder_S
     return category && nonChapterModelCategories.Contains(category->raceCategory);
 }
 
-bool ProgressionModel_SO::UsesModelDifficulty(const Race& race) const { return UsesModelDifficulty(race->raceCategoryListHolder); }
+bool ProgressionModel_SO::UsesModelDifficulty(const Race& race) const {
+    return UsesModelDifficulty(race->raceCategoryListHolder);
+}
 
 float ProgressionModel_SO::GetRaceDifficulty(const Race& race) {
     if (const RaceEntry* entry = TryGetEntry(race)) return entry->Difficulty;
@@ -42,14 +44,17 @@ std::optional<DifficultyAnchor> ProgressionModel_SO::AnchorOf(DynamicDifficultyT
 
 DifficultyAnchor ProgressionModel_SO::GetAnchor(const Race& race) const {
     const auto& series = race->raceCategoryListHolder;
-    const auto fault = [&](const std::string& what) { return std::logic_error("[ProgressionModel_SO] " + series->name + ": " + what); };
+    const auto fault = [&](const std::string& what) {
+        return std::logic_error("[ProgressionModel_SO] " + series->name + ": " + what);
+    };
     const auto strategy = RaceConstants_SO::Instance()->GetAuthoredCategoryDifficulty(series);
     if (!strategy) throw fault("zorluk tipi atanmamış, çapa seçilemiyor.");
     const auto anchor = AnchorOf(strategy->DynamicDifficultyType());
     if (!anchor) throw fault(Format("{0} zorluk tipinin model karşılığı yok.", strategy->DynamicDifficultyType()));
     if (anchor == DifficultyAnchor::Fixed && !series.As<ChapterRaceCategoryListHolder_SO>())
-        throw fault("chapter dışında beklenen güç yok, BasedOnRaceIndex (sabit güç) seçilemez; "
-                    "BasedOnCar ya da BasedOnPreDefinedDifficulty seç.");
+        throw fault(
+            "chapter dışında beklenen güç yok, BasedOnRaceIndex (sabit güç) seçilemez; "
+            "BasedOnCar ya da BasedOnPreDefinedDifficulty seç.");
     return anchor == DifficultyAnchor::Garage && RacePlayerCarResolver::ForcesCar(race) ? DifficultyAnchor::Car : *anchor;
 }
 
@@ -67,7 +72,8 @@ float ProgressionModel_SO::AnchorVehiclePoint(const Race& race, const Ref<CarDat
 
 float ProgressionModel_SO::AnchorVehiclePoint(const Race& race, float playerVehiclePoint, CarClass playerClass) {
     switch (GetAnchor(race)) {
-        case DifficultyAnchor::Garage: return GarageVehiclePoint(race->raceCategoryListHolder, playerClass).value_or(playerVehiclePoint);
+        case DifficultyAnchor::Garage:
+            return GarageVehiclePoint(race->raceCategoryListHolder, playerClass).value_or(playerVehiclePoint);
         case DifficultyAnchor::Fixed: return GetExpectedVehiclePoint(race);
         default: return playerVehiclePoint;
     }

@@ -2,8 +2,8 @@
 #include "cars/catalogue/car_database.h"
 #include "cars/catalogue/car_model.h"
 #include "cars/performance/car_stat_table.h"
-#include "cars/upgrades/upgrade_lines.h"
 #include "cars/upgrades/car_upgrade_manager.h"
+#include "cars/upgrades/upgrade_lines.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
 #include "content/progression/progression_model.h"
@@ -92,7 +92,8 @@ std::string ShortModelName(std::string name) {
 
 ProgressionValueSource ProgressionCategorySources::Get(ProgressionValue value) const {
     const std::array byValue{Cash, Mastery, Difficulty, Time, Risk};
-    if (static_cast<size_t>(value) >= byValue.size()) throw std::out_of_range("value: the progression model has none of that number");
+    if (static_cast<size_t>(value) >= byValue.size())
+        throw std::out_of_range("value: the progression model has none of that number");
     return byValue[static_cast<size_t>(value)];
 }
 
@@ -127,8 +128,8 @@ int ProgressionModel_SO::GetMasteryRewardAmount(const Race& race, int tierIndex)
     if (!UsesModel(race->raceCategoryListHolder, ProgressionValue::Mastery)) return tier.rewardAmount;
     if (tier.rewardCurrency == LocalCurrencyType::CASH) return GetEntry(race).MasteryCash;
     if (tier.rewardCurrency == LocalCurrencyType::GOLD) return GetEntry(race).MasteryGold;
-    throw std::logic_error(
-        Format("[{0}] {1}: tier {2} para birimi {3} modelde yok.", "ProgressionModel_SO", race->name, tierIndex, tier.rewardCurrency));
+    throw std::logic_error(Format("[{0}] {1}: tier {2} para birimi {3} modelde yok.", "ProgressionModel_SO", race->name,
+                                  tierIndex, tier.rewardCurrency));
 }
 
 // --- building ---
@@ -192,18 +193,22 @@ void ProgressionModel_SO::AddChapter(Table& to, const ChapterHolder_SO& chapter,
     const ProgressionChapterPower& power = chapters[chapterIndex];
     const auto& car = power.ReferenceCar;
     if (!car) throw std::logic_error(Format("[{0}] Ch{1}: referans araba atanmamış.", "ProgressionModel_SO", chapterIndex + 1));
-    const auto costUpTo = [&](float level) { return UpgradeCost(car->CarClass(), level) - UpgradeCost(car->CarClass(), power.StartLevel); };
+    const auto costUpTo = [&](float level) {
+        return UpgradeCost(car->CarClass(), level) - UpgradeCost(car->CarClass(), power.StartLevel);
+    };
     const float budget = costUpTo(power.BudgetLevel) * power.BudgetMultiplier;
     const float unit = SolveUnit(chapter, chapterIndex, budget * (1 - power.GrindShare));
-    to.Chapters.push_back({chapterIndex, ShortModelName(car->carModelSO->name), costUpTo(power.EndLevel), costUpTo(power.BudgetLevel),
-                           budget, unit, UniformVehiclePoint(car, power.StartLevel), UniformVehiclePoint(car, power.EndLevel)});
+    to.Chapters.push_back({chapterIndex, ShortModelName(car->carModelSO->name), costUpTo(power.EndLevel),
+                           costUpTo(power.BudgetLevel), budget, unit, UniformVehiclePoint(car, power.StartLevel),
+                           UniformVehiclePoint(car, power.EndLevel)});
 
     for (const auto& series : chapter.GetAllRaceCategoryListHolders()) {
         const ProgressionCategoryRules* rules = FindRules(series->raceCategory);
         for (int i = 0; rules && i < series->RaceCount(); ++i) {
             RaceEntry entry{.Chapter = chapterIndex, .Progress = Progress(i, series->RaceCount())};
             const float cash = unit * rules->WeightAt(entry.Progress);
-            const float gold = Lerp(static_cast<float>(power.MasteryGold[0]), static_cast<float>(power.MasteryGold[1]), entry.Progress);
+            const float gold =
+                Lerp(static_cast<float>(power.MasteryGold[0]), static_cast<float>(power.MasteryGold[1]), entry.Progress);
             entry.ExpectedVehiclePoint = ExpectedVehiclePointAt(chapterIndex, entry.Progress);
             entry.Difficulty = Clamp(rules->Difficulty.At(entry.Progress), 0, 4);
             entry.WinCash = Round(cash, CashRounding);

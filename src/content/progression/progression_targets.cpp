@@ -43,7 +43,8 @@ float ProgressionModel_SO::MainTimeTarget(const Race& race, float expectedVehicl
     if (race.As<RandomTrack_Race_SO>())
         throw TargetFault(race, "rastgele pistli yarışta modelin süre hedefi yok (pist start'ta seçiliyor).");
     if (useGhostTimeTargets) {
-        const float ghost = expectedVehiclePoint * OpponentDifficultySettings_SO::Instance()->GetVehiclePointRatio(raceDifficulty);
+        const float ghost =
+            expectedVehiclePoint * OpponentDifficultySettings_SO::Instance()->GetVehiclePointRatio(raceDifficulty);
         return RoundTime(TrackSeconds(race, ghost) * (1 + GhostDriverRatio(raceDifficulty)));
     }
     const float seconds = TrackSeconds(race, expectedVehiclePoint) * (1 + humanAllowanceRatio);
@@ -72,8 +73,8 @@ float ProgressionModel_SO::GetTimeTarget(const Race& race, const Ref<const Objec
 }
 
 bool ProgressionModel_SO::TimeTargetNeedsCar(const Race& race) const {
-    return UsesTrackDeliveryTime(race) ||
-           (UsesModel(race->raceCategoryListHolder, ProgressionValue::TimeTarget) && HasTimeTarget(race) && IsAnchoredToPlayer(race));
+    return UsesTrackDeliveryTime(race) || (UsesModel(race->raceCategoryListHolder, ProgressionValue::TimeTarget) &&
+                                           HasTimeTarget(race) && IsAnchoredToPlayer(race));
 }
 
 // --- deliveries ---
@@ -84,7 +85,8 @@ bool ProgressionModel_SO::IsTimedDelivery(const Race& race) {
 
 bool ProgressionModel_SO::UsesTrackDeliveryTime(const Race& race) const {
     const auto& series = race->raceCategoryListHolder;
-    return IsTimedDelivery(race) && (!series.As<ChapterRaceCategoryListHolder_SO>() || UsesModel(series, ProgressionValue::TimeTarget));
+    return IsTimedDelivery(race) &&
+           (!series.As<ChapterRaceCategoryListHolder_SO>() || UsesModel(series, ProgressionValue::TimeTarget));
 }
 
 float ProgressionModel_SO::GetDeliveryTimeLimit(const Race& race, const Ref<CarDatabase_SO>& car) {

@@ -34,7 +34,9 @@ int SocialRewardSettings_SO::GetFollowerReward(const Ref<Race_SO_Base>& race, fl
     return FloorToInt(GetFollowersPerPoint(race, isLive) * bonusPoints);
 }
 
-float SocialRewardSettings_SO::RollViewersPerFollower() const { return Random::Range(viewersPerFollowerMin, ViewersPerFollowerMax()); }
+float SocialRewardSettings_SO::RollViewersPerFollower() const {
+    return Random::Range(viewersPerFollowerMin, ViewersPerFollowerMax());
+}
 
 const SocialRewardSettings_SO::Entry* SocialRewardSettings_SO::Find(const Ref<Race_SO_Base>& race) {
     EnsureTable();
@@ -58,12 +60,14 @@ void SocialRewardSettings_SO::EnsureTable() {
                 const auto& race = series->raceSOList[i];
                 (*table)[race] = {.chapter = c};
                 if (!race->givesSubscribers) continue;
-                weights.emplace_back(race, std::pow(chapters[c].lastToFirstRatio, ProgressionModel_SO::Progress(i, series->RaceCount())));
+                weights.emplace_back(
+                    race, std::pow(chapters[c].lastToFirstRatio, ProgressionModel_SO::Progress(i, series->RaceCount())));
                 sum += weights.back().second;
             }
         for (const auto& [race, weight] : weights) {
             const float share = weight * static_cast<float>(chapters[c].subscriberTotal) / sum;
-            (*table)[race].subscribers = subscriberRounding * std::max(RoundToInt(share / static_cast<float>(subscriberRounding)), 1);
+            (*table)[race].subscribers =
+                subscriberRounding * std::max(RoundToInt(share / static_cast<float>(subscriberRounding)), 1);
         }
     }
 }

@@ -22,7 +22,8 @@ public:
 
 // A value for each step along the route.
 struct TrackTimeGeometry {
-    TrackTimeGeometry(std::span<const Vector2> route, double step, int windowSteps, double windowMeters, double grip, double braking);
+    TrackTimeGeometry(std::span<const Vector2> route, double step, int windowSteps, double windowMeters, double grip,
+                      double braking);
 
     int Steps = 0;
     double LengthMeters = 0;

@@ -71,8 +71,9 @@ const TrackTimeGeometry& TrackTimeModel_SO::Geometry(const Ref<Track_SO>& track)
     const auto kept = geometries.find(track);
     if (kept != geometries.end() && kept->second.route == track->aiRoute) return kept->second.geometry;
     if (track->aiRoute.Count() < 2)
-        throw std::logic_error("[TrackTimeModel_SO] " + track->name +
-                               ": AI rotası yok. Quenbrel > Race > Pist Rota Verisini Yenile (Free Mode pistinde süre hedefi olmaz).");
+        throw std::logic_error(
+            "[TrackTimeModel_SO] " + track->name +
+            ": AI rotası yok. Quenbrel > Race > Pist Rota Verisini Yenile (Free Mode pistinde süre hedefi olmaz).");
     return geometries.insert_or_assign(track, Kept{track->aiRoute, Geometry(track->aiRoute, track->name)}).first->second.geometry;
 }
 
@@ -105,7 +106,8 @@ double TrackTimeModel_SO::Interpolate(float vehiclePoint, float ReferenceCar::*v
     for (int i = 1; i < referenceCars.Count(); ++i) {
         const ReferenceCar &below = referenceCars[i - 1], &above = referenceCars[i];
         if (vehiclePoint <= above.VehiclePoint)
-            return std::lerp(double{below.*value}, above.*value, InverseLerp(below.VehiclePoint, above.VehiclePoint, vehiclePoint));
+            return std::lerp(double{below.*value}, above.*value,
+                             InverseLerp(below.VehiclePoint, above.VehiclePoint, vehiclePoint));
     }
     throw std::logic_error("[TrackTimeModel_SO] referans araba tablosu VP'ye göre sıralı değil.");
 }

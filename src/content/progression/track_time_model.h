@@ -55,8 +55,10 @@ public:
         float trapAverageKmh = 0;
     };
     float AiSeconds(const Ref<Track_SO>& track, float vehiclePoint, TrafficDensity density);
-    float AiSeconds(const TrackTimeGeometry& geometry, std::string_view routeName, float vehiclePoint, TrafficDensity density) const;
-    TrapRun AiSeconds(const Ref<Track_SO>& track, float vehiclePoint, TrafficDensity density, int trapCount, float startMarginMeters);
+    float AiSeconds(const TrackTimeGeometry& geometry, std::string_view routeName, float vehiclePoint,
+                    TrafficDensity density) const;
+    TrapRun AiSeconds(const Ref<Track_SO>& track, float vehiclePoint, TrafficDensity density, int trapCount,
+                      float startMarginMeters);
     TrapRun AiSeconds(const TrackTimeGeometry& geometry, std::string_view routeName, float vehiclePoint, TrafficDensity density,
                       int trapCount, float startMarginMeters) const;
 

@@ -14,7 +14,16 @@ class Sprite;
 class UserProfileAvatar;
 class UserProfileAvatarFrame;
 
-enum class CardType { CAR, PERFORMANCE_PART, CUSTOMIZATION_ITEM, LOCAL_CURRENCY, VIRTUAL_CARD, AVATAR_CARD, AVATAR_FRAME_CARD, DECAL_CARD };
+enum class CardType {
+    CAR,
+    PERFORMANCE_PART,
+    CUSTOMIZATION_ITEM,
+    LOCAL_CURRENCY,
+    VIRTUAL_CARD,
+    AVATAR_CARD,
+    AVATAR_FRAME_CARD,
+    DECAL_CARD
+};
 // What a car's card announces on the screen.
 enum class CarCardCountType {
     NORMAL,

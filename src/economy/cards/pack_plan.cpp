@@ -10,9 +10,9 @@
 
 struct PackSlotPlan {
     int count = 1;
-    OrderedMap<CardType, float> types;   // percent
+    OrderedMap<CardType, float> types;    // percent
     List<float> rarities{60, 28, 10, 2};  // percent; those of which a type has no card go to the others
-    std::optional<CarClass> partClass;   // none: any
+    std::optional<CarClass> partClass;    // none: any
 };
 
 class PackPlan : public Recipe {
@@ -49,13 +49,18 @@ List<Ref<Card>> CardsOfThose(const List<Ref<Thing>>& things, Fits fits) {
 
 List<Ref<Card>> CardsOfType(CardType type, const PackSlotPlan& slot) {
     // Bosses give their faces only to who beats them.
-    const auto canBeDrawn = [](const UserProfileAvatarPartBase& part) { return part.id != "0" && part.category != AvatarCategories::Boss; };
+    const auto canBeDrawn = [](const UserProfileAvatarPartBase& part) {
+        return part.id != "0" && part.category != AvatarCategories::Boss;
+    };
     const auto isOfClass = [&](const PerformancePart& part) { return part.carClass == slot.partClass.value_or(part.carClass); };
     switch (type) {
-        case CardType::PERFORMANCE_PART: return CardsOfThose<PerformancePartCard>(AllPerformanceParts_SO::Instance()->items, isOfClass);
+        case CardType::PERFORMANCE_PART:
+            return CardsOfThose<PerformancePartCard>(AllPerformanceParts_SO::Instance()->items, isOfClass);
         case CardType::AVATAR_CARD: return CardsOfThose<AvatarCard>(AllUserProfileAvatars_SO::Instance()->items, canBeDrawn);
-        case CardType::AVATAR_FRAME_CARD: return CardsOfThose<AvatarFrameCard>(AllUserProfileAvatarFrames_SO::Instance()->items, canBeDrawn);
-        case CardType::DECAL_CARD: return CardsOfThose<DecalCard>(All_Decals_SO::Instance()->items, [](const Decal_SO&) { return true; });
+        case CardType::AVATAR_FRAME_CARD:
+            return CardsOfThose<AvatarFrameCard>(AllUserProfileAvatarFrames_SO::Instance()->items, canBeDrawn);
+        case CardType::DECAL_CARD:
+            return CardsOfThose<DecalCard>(All_Decals_SO::Instance()->items, [](const Decal_SO&) { return true; });
         default: throw ContentError(Format("a pack's plan cannot draw cards of the type {0}", type));
     }
 }
@@ -90,6 +95,7 @@ Ref<Object> PackPlan::Make() {
     pack->packSprite = packSprite;
     for (const auto& reward : sure) pack->packContents.push_back(New<GuaranteedPackContent>(reward.As<CardReward>()->card));
     for (const PackSlotPlan& plan : slots)
-        if (const auto slot = MakeSlot(plan)) pack->packContents.insert(pack->packContents.end(), static_cast<size_t>(plan.count), slot);
+        if (const auto slot = MakeSlot(plan))
+            pack->packContents.insert(pack->packContents.end(), static_cast<size_t>(plan.count), slot);
     return pack;
 }

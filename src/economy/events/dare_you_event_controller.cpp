@@ -53,7 +53,8 @@ RaceEventControllerBase::Duration DareYouEventController::GetDuration(const std:
 }
 
 int DareYouEventController::GetSeed(CarClass carClass, DateTime start, int seedModifier) const {
-    return RaceEventControllerBase::GetSeed(carClass, start, seedModifier) ^ (start.Hour() * 7919 + 7919) ^ (start.Minute() * 104729);
+    return RaceEventControllerBase::GetSeed(carClass, start, seedModifier) ^ (start.Hour() * 7919 + 7919) ^
+           (start.Minute() * 104729);
 }
 
 Ref<RaceEvent> DareYouEventController::NewEvent() const { return New<DareYouRaceEvent>(); }
@@ -68,6 +69,7 @@ void DareYouEventController::SetRaceData(const Ref<RaceEvent>& event) {
     for (const auto& [gameMode, objectives] : authoredGameModeObjectives) creator.authoredObjectives[gameMode] = objectives;
     const BorrowedRandom borrowed;
     RandomHelper::SetRandomSeed(event->Seed);
-    series->raceSOList = creator.GetList(raceCount, series, [this](int i) { return playableGameModes[i % playableGameModes.Count()]; });
+    series->raceSOList =
+        creator.GetList(raceCount, series, [this](int i) { return playableGameModes[i % playableGameModes.Count()]; });
     if (!series->raceSOList.empty()) event.As<StandardRaceEvent>()->SetRaceValues(series);
 }

@@ -12,7 +12,8 @@ DESCRIBE(RaceDifficultySaveManager) {}
 void RaceDifficultySaveManager::OnEnableInit() {
     const auto& catalogue = AllRaceListHolders_SO::Instance();
     if (MigrateSnapshots(catalogue->items, catalogue->GetAllCategories())) catalogue->SaveAtEndOfTheFrame();
-    subscriptions.Add(Quenbrel::InGameSystem::Events::EventManager::OnRaceStarted, Bind<&RaceDifficultySaveManager::OnRaceStarted>(this));
+    subscriptions.Add(Quenbrel::InGameSystem::Events::EventManager::OnRaceStarted,
+                      Bind<&RaceDifficultySaveManager::OnRaceStarted>(this));
     subscriptions.Add(Quenbrel::CarSystem::EventManager::OnEventStarted, Bind<&RaceDifficultySaveManager::OnEventStarted>(this));
     subscriptions.Add(Quenbrel::InGameSystem::EventManager::OnRaceCategoryUpdatedAfterRace,
                       Bind<&RaceDifficultySaveManager::OnRaceCategoryUpdatedAfterRace>(this));

@@ -15,14 +15,16 @@ void RaceEventControllerBase::SetRaceData(const Ref<RaceEvent>& event) {
     if (!event->EntryPrice) event->IsBought = true;
 }
 
-void RaceEventControllerBase::TryCreateOrUpdateCategory(const std::string& id, CarClass carClass, int seedModifier, int chapterIndex) {
+void RaceEventControllerBase::TryCreateOrUpdateCategory(const std::string& id, CarClass carClass, int seedModifier,
+                                                        int chapterIndex) {
     const auto& catalogue = AllRaceListHolders_SO::Instance();
     for (const auto& event : catalogue->EventRaceCategoryLists)
         if (event->id == id) return SetRaceData(event);
     catalogue->RegisterEventCategory(CreateCategory(id, carClass, seedModifier, chapterIndex));
 }
 
-Ref<RaceEvent> RaceEventControllerBase::CreateCategory(const std::string& id, CarClass carClass, int seedModifier, int chapterIndex) {
+Ref<RaceEvent> RaceEventControllerBase::CreateCategory(const std::string& id, CarClass carClass, int seedModifier,
+                                                       int chapterIndex) {
     const auto [start, end] = GetDuration(id, carClass);
     const Ref<RaceEvent> event = NewEvent();
     event->RaceEventType = RaceEventType();

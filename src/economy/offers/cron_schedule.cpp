@@ -12,7 +12,8 @@ struct CronRange {
     std::string_view names = {};  // of three letters each, from `low` on
 
     std::optional<int> ValueOf(std::string_view word) const {
-        if (const size_t at = names.find(word); word.size() == 3 && at != names.npos && at % 3 == 0) return low + static_cast<int>(at / 3);
+        if (const size_t at = names.find(word); word.size() == 3 && at != names.npos && at % 3 == 0)
+            return low + static_cast<int>(at / 3);
         int value = 0;
         const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
         if (error != std::errc() || end != word.data() + word.size() || value < low || value > high) return {};

@@ -30,7 +30,8 @@ DateTime LastEndOf(const std::string& offerName) {
 
 void OfferRunner::InitAwake() {
     auto& runs = StoreVariables_SO::Instance()->RunningOffers;
-    std::erase_if(runs, [this](const auto& run) { return !run || !run->EndTime || !run->Link(offerSettings->Find(run->OfferName)); });
+    std::erase_if(runs,
+                  [this](const auto& run) { return !run || !run->EndTime || !run->Link(offerSettings->Find(run->OfferName)); });
     for (const auto& run : runs) CountsOf(run->OfferName);
 }
 
@@ -40,8 +41,10 @@ void OfferRunner::OnEnableInit() {
     RemoveEndedRuns();
     for (const auto& run : StoreVariables_SO::Instance()->RunningOffers) Watch(run->EndTime);
 
-    const auto remote = GlobalVariablesHolder_SO::Instance()->GetRemoteVariable<RemoteConfig_OfferTriggersData_SO>(RemoteTriggersKey);
-    triggers = remote && !remote->GetValue()->offerTriggers.empty() ? remote->GetValue()->offerTriggers : offerSettings->OfferTriggers;
+    const auto remote =
+        GlobalVariablesHolder_SO::Instance()->GetRemoteVariable<RemoteConfig_OfferTriggersData_SO>(RemoteTriggersKey);
+    triggers =
+        remote && !remote->GetValue()->offerTriggers.empty() ? remote->GetValue()->offerTriggers : offerSettings->OfferTriggers;
     std::erase(triggers, nullptr);
     for (const auto& trigger : triggers) trigger->OnEnableInit();
     TendPools();
@@ -121,5 +124,6 @@ void OfferRunner::TendPool(const PooledOfferTrigger& pool) {
     const DateTime due = lastEnd.AddSeconds(pool.cooldown);
     const auto endsThen = [&](const auto& timer) { return timer->EndDateTime() == due; };
     if (due <= OnlineTime::Instance().Now()) RunOffer(next->offerName, {});
-    else if (std::ranges::none_of(timers, endsThen)) Watch(UnbiasedTimerObject::CreateTimerObject(Format("OPT_{0}", due.Ticks()), due));
+    else if (std::ranges::none_of(timers, endsThen))
+        Watch(UnbiasedTimerObject::CreateTimerObject(Format("OPT_{0}", due.Ticks()), due));
 }

@@ -13,8 +13,8 @@
 #include "foundation/save/id_converters.h"
 #include "foundation/time/unbiased_timer.h"
 
-DESCRIBE_ENUM(OfferTriggerType, SegmentActionOfferTrigger, PooledOfferTrigger, SegmentDelayedActionOfferTrigger, IntervalOfferTrigger,
-              DateRangeTrigger, ChapterRaceOfferTrigger, EventRaceOfferTrigger);
+DESCRIBE_ENUM(OfferTriggerType, SegmentActionOfferTrigger, PooledOfferTrigger, SegmentDelayedActionOfferTrigger,
+              IntervalOfferTrigger, DateRangeTrigger, ChapterRaceOfferTrigger, EventRaceOfferTrigger);
 DESCRIBE_ENUM(OfferConditionType, CarNotUnlockedCondition);
 DESCRIBE_ENUM(CardUnlockStatus, LOCKED, LOCKED_BUT_UNLOCKABLE, UNLOCKED);
 DESCRIBE_ENUM(DelayType, Session, Seconds);
@@ -91,8 +91,8 @@ void CarNotUnlockedOfferTriggerCondition::OnCarUnlocked(Ref<CarDatabase_SO> car)
 }
 
 std::string CarNotUnlockedOfferTriggerCondition::ToText() const {
-    return Format("[OfferCondition]:[CarUnlockStatus:{0}][CarId:{1}]:[CarName:\"{2}\"-\"{3}\"]", CardUnlockStatus, CarDatabaseSo->id,
-                  CarDatabaseSo->Manufacturer(), CarDatabaseSo->CarModel());
+    return Format("[OfferCondition]:[CarUnlockStatus:{0}][CarId:{1}]:[CarName:\"{2}\"-\"{3}\"]", CardUnlockStatus,
+                  CarDatabaseSo->id, CarDatabaseSo->Manufacturer(), CarDatabaseSo->CarModel());
 }
 
 bool OfferTriggerBase::CanBeTrigger(std::string_view offerName) const {
@@ -124,7 +124,8 @@ void TimedOfferTrigger::StartTimer(DateTime end) {
 }
 
 void TimedOfferTrigger::StopTimer() {
-    if (const auto stopped = std::exchange(timer, nullptr)) Quenbrel::Common::EventManager::RemoveUnbiasedTimedObjectFromList(stopped);
+    if (const auto stopped = std::exchange(timer, nullptr))
+        Quenbrel::Common::EventManager::RemoveUnbiasedTimedObjectFromList(stopped);
 }
 
 bool TimedOfferTrigger::AreConditionsMet() const {
@@ -153,7 +154,9 @@ void DateRangeOfferTrigger::TryRun() {
     for (const OfferReference& offer : offers) Quenbrel::StoreSystem::EventManager::RunOffer(offer.offerName, endDate);
 }
 
-std::string DateRangeOfferTrigger::ToText() const { return Format("[StartDate:{0}][EndDate:{1}]{2}", startDate, endDate, ConditionsText()); }
+std::string DateRangeOfferTrigger::ToText() const {
+    return Format("[StartDate:{0}][EndDate:{1}]{2}", startDate, endDate, ConditionsText());
+}
 
 void IntervalOfferTrigger::OnEnableInit() {
     TimedOfferTrigger::OnEnableInit();
@@ -175,8 +178,8 @@ void IntervalOfferTrigger::RunUntilNextMoment() {
 }
 
 std::string IntervalOfferTrigger::ToText() const {
-    return Format("[CronString:\"{0}\"]:[TriggerIfPassed:{1}]:[OfferRunSeconds:{2}]{3}", cronString, triggerIfPassed, offerRunSeconds,
-                  ConditionsText());
+    return Format("[CronString:\"{0}\"]:[TriggerIfPassed:{1}]:[OfferRunSeconds:{2}]{3}", cronString, triggerIfPassed,
+                  offerRunSeconds, ConditionsText());
 }
 
 // --- by segments ---
@@ -187,7 +190,8 @@ void SegmentActionOfferTrigger::OnEnableInit() {
     namespace Common = Quenbrel::Common::EventManager;
     const bool isIn = GlobalVariablesHolder_SO::Instance()->ActiveSegments.Contains(segmentName);
     if (triggerOnEnter && triggerOnAlreadyEntered && isIn) Triggered();
-    subscriptions.Add(triggerOnEnter ? Common::OnEnterSegment : Common::OnExitSegment, Bind<&SegmentActionOfferTrigger::OnSegment>(this));
+    subscriptions.Add(triggerOnEnter ? Common::OnEnterSegment : Common::OnExitSegment,
+                      Bind<&SegmentActionOfferTrigger::OnSegment>(this));
 }
 
 void SegmentActionOfferTrigger::OnSegment(std::string name) {
@@ -203,8 +207,9 @@ void SegmentDelayedActionOfferTrigger::OnEnableInit() {
     const auto& player = GlobalVariablesHolder_SO::Instance();
     const SegmentJoinInfo* joined = player->ActiveSegments.Find(segmentName);
     if (!joined) return;
-    const bool isDue = delayType == DelayType::Seconds ? (OnlineTime::Instance().Now() - joined->DateTime).TotalSeconds() > delayAmount
-                                                       : player->SessionCount - joined->Session >= delayAmount;
+    const bool isDue = delayType == DelayType::Seconds
+                           ? (OnlineTime::Instance().Now() - joined->DateTime).TotalSeconds() > delayAmount
+                           : player->SessionCount - joined->Session >= delayAmount;
     if (isDue) Quenbrel::StoreSystem::EventManager::RunOffer(offer.offerName, {});
 }
 

@@ -72,7 +72,8 @@ double ActualPriceCalculator::CalculateCardRewardPrice(const Ref<Card>& card) {
         const double gold = kPerformancePartPrices.at(static_cast<size_t>(part.carClass)).at(static_cast<size_t>(part.rarity));
         return RateOf(LocalCurrencyType::GOLD) * gold * card->Count();
     }
-    if (const auto money = card.As<LocalCurrencyCard>()) return RateOf(money->localCurrencyType) * card->Count() * money->CardObject();
+    if (const auto money = card.As<LocalCurrencyCard>())
+        return RateOf(money->localCurrencyType) * card->Count() * money->CardObject();
     return 0;
 }
 

@@ -79,7 +79,8 @@ void CardResourceManager::AddCardResource(const Ref<Card>& card, const Ref<ICard
 void CardResourceManager::AddCardResource(const Card::Subject& cardObjectRaw, int count, const Ref<ICardResource>& resource,
                                           bool isGuaranteed) {
     List<Source>& sources = _cardResourcesMap[cardObjectRaw];
-    if (std::ranges::find(sources, resource, &Source::resource) == sources.end()) sources.push_back({resource, isGuaranteed ? count : 0});
+    if (std::ranges::find(sources, resource, &Source::resource) == sources.end())
+        sources.push_back({resource, isGuaranteed ? count : 0});
 }
 
 List<CardResourceManager::Source> CardResourceManager::GetCarResources(const Ref<CarDatabase_SO>& car) const {

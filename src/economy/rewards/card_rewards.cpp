@@ -6,7 +6,8 @@
 
 DESCRIBE(CardReward) { FIELD(card); }
 DESCRIBE(CardPackReward) { FIELD(cardPack); }
-[[maybe_unused]] static const Kinds& cardRewardKinds = Kinds::Of<Reward_Base>().By({"l"}).Add<CardReward>({0}).Add<CardPackReward>({1});
+[[maybe_unused]] static const Kinds& cardRewardKinds =
+    Kinds::Of<Reward_Base>().By({"l"}).Add<CardReward>({0}).Add<CardPackReward>({1});
 
 namespace {
 
@@ -59,7 +60,8 @@ List<std::pair<Ref<Object>, bool>> CardPackReward::GetPossibleCards() const {
     List<std::pair<Ref<Object>, bool>> cards;
     for (const auto& slot : cardPack->packContents) {
         const auto random = slot.As<RandomPackContent>();
-        for (const auto& card : random ? random->GetAllCards() : List<Ref<Card>>{slot->GetCard()}) cards.emplace_back(card, !random);
+        for (const auto& card : random ? random->GetAllCards() : List<Ref<Card>>{slot->GetCard()})
+            cards.emplace_back(card, !random);
     }
     return cards;
 }

@@ -24,7 +24,8 @@ List<Ref<Reward_Base>> ClaimDue(const SeasonPassData& season, List<bool>& normal
     List<Ref<Reward_Base>> due;
     for (int level = 0; level < std::min(SeasonProgress().currentLevel->Value, normalClaimed.Count()); ++level) {
         if (claim(normalClaimed, level)) due.push_back(season.standartRewards[level]);
-        if (isPremium && claim(extraClaimed, level) && level < season.extraRewards.Count()) due.push_back(season.extraRewards[level]);
+        if (isPremium && claim(extraClaimed, level) && level < season.extraRewards.Count())
+            due.push_back(season.extraRewards[level]);
     }
     if (isPremium && claim(extraClaimed, extraClaimed.Count() - 1))
         due.insert(due.end(), season.initialExtraRewards.begin(), season.initialExtraRewards.end());
@@ -90,7 +91,8 @@ bool SeasonPassManager::HasRewardsToClaim() const {
 
 double SeasonPassManager::GetLevelUnlockPrice() const {
     const SeasonPassLevelData& progress = SeasonProgress();
-    return progress.GetLevelUnlockPriceForLevel(progress.currentLevel->Value, progress.currentXP->Value / progress.XpForNextLevel());
+    return progress.GetLevelUnlockPriceForLevel(progress.currentLevel->Value,
+                                                progress.currentXP->Value / progress.XpForNextLevel());
 }
 
 void SeasonPassManager::UnlockLevel() {

@@ -39,7 +39,8 @@ bool CurrencyTransactionManager::Spend(const AnalyticItemRecord& record, const P
     // The player's money may have gone while the video ran: then nothing is taken, and nothing is bought.
     if (!awaited.empty())
         return Spend(record, awaited[0], [record, instant, callbackOnSuccess] {
-            if (!Spend(record, instant, callbackOnSuccess)) LogWarning("A purchase is called off: the rest of its price is gone.");
+            if (!Spend(record, instant, callbackOnSuccess))
+                LogWarning("A purchase is called off: the rest of its price is gone.");
         });
 
     for (const auto& entry : instant) Spend(record, entry, [] {});
@@ -47,12 +48,14 @@ bool CurrencyTransactionManager::Spend(const AnalyticItemRecord& record, const P
     return true;
 }
 
-bool CurrencyTransactionManager::Spend(const AnalyticItemRecord& record, const Ref<Currency>& currency, Handler<> callbackOnSuccess) {
+bool CurrencyTransactionManager::Spend(const AnalyticItemRecord& record, const Ref<Currency>& currency,
+                                       Handler<> callbackOnSuccess) {
     namespace Store = Quenbrel::StoreSystem::EventManager;
     if (!currency->IsCurrencyAvailable()) return false;
     switch (currency->CurrencyCategory()) {
         case CurrencyCategory::LocalCurrency:
-            LocalCurrencyManager_SO::Instance()->Spend(currency.As<LocalCurrencyBase>()->LocalCurrencyType(), currency->Price(), record);
+            LocalCurrencyManager_SO::Instance()->Spend(currency.As<LocalCurrencyBase>()->LocalCurrencyType(), currency->Price(),
+                                                       record);
             break;
         case CurrencyCategory::AdCurrency:
             if (!StoreVariables_SO::Instance()->isUltimateNoAdsBought->Value) {

@@ -63,7 +63,8 @@ AnalyticsEvent AnalyticsGameState::BuildSnapshot() {
     std::string categories, garage;
     for (const auto& series : chapter->GetAllRaceCategoryListHolders())
         AddField(categories, Format("{0}:{1}", CategoryCode(series->raceCategory), series->GetProgressCursorIndex()));
-    for (int i = 0; i < std::min(cars.Count(), GarageSize); ++i) AddField(garage, Format("{0}:{1:0}", cars[i]->id, PointsOf(cars[i])));
+    for (int i = 0; i < std::min(cars.Count(), GarageSize); ++i)
+        AddField(garage, Format("{0}:{1:0}", cars[i]->id, PointsOf(cars[i])));
 
     return AnalyticsEvent(AnalyticsSchema::StateSnapshot)
         .Set("cash", money->GetCurrencyValue(LocalCurrencyType::CASH))
@@ -74,7 +75,8 @@ AnalyticsEvent AnalyticsGameState::BuildSnapshot() {
         .Set("active_vp", WholePointsOf(active))
         .Set("best_vp", WholePointsOf(cars.empty() ? nullptr : cars[0]))
         .Set("total_stars", player->TotalStars)
-        .Set("story_pos", Format("{0}-{1}", chapter->chapterIndex + 1, chapter->chapterRaceCategoryList->GetProgressCursorIndex() + 1))
+        .Set("story_pos",
+             Format("{0}-{1}", chapter->chapterIndex + 1, chapter->chapterRaceCategoryList->GetProgressCursorIndex() + 1))
         .Set("categories", categories)
         .Set("garage", garage)
         .Set("total_races", player->PlayedRaceCount)

@@ -5,7 +5,8 @@
 #include "engine/math/random.h"
 #include "foundation/currency/stock.h"
 
-DESCRIBE_ENUM(StoreCategory, CASH, GOLD, FUEL, MISC, PACKSTORE, FOR_YOU, FREE_REWARDS, DEALS, SEASON_BUNDLE, BLUEPRINT_STORE, HIDDEN);
+DESCRIBE_ENUM(StoreCategory, CASH, GOLD, FUEL, MISC, PACKSTORE, FOR_YOU, FREE_REWARDS, DEALS, SEASON_BUNDLE, BLUEPRINT_STORE,
+              HIDDEN);
 DESCRIBE(StoreVariables_SO) {
     FIELD(storeCategories);
     FIELD(isVipUserActive);
