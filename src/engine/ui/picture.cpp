@@ -73,7 +73,8 @@ void AddSector(UiMesh& mesh, Rect place, Rect uv, Color color, float amount, boo
 
 void Picture::BuildMesh(UiMesh& mesh) {
     Rect place = GetRect();
-    const Sprite::Look look = sprite ? sprite->GetLook() : Sprite::Look{};
+    // A shader of its own can paint a picture that has no sprite, if it is told where it is.
+    const Sprite::Look look = sprite ? sprite->GetLook() : Sprite::Look{.uv = GetMaterial() ? Rect{0, 0, 1, 1} : Rect{}};
     if (keepAspect && look.size.x > 0 && place.width > 0 && place.height > 0) {
         const float scale = std::min(place.width / look.size.x, place.height / look.size.y);
         const Vector2 size = look.size * scale;
