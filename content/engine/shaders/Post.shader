@@ -99,3 +99,15 @@ void main() {
     float light = dot(wide, vec3(0.299, 0.587, 0.114));
     result.rgb = light < low || light > high ? near : wide;
 }
+
+// Gives back the contrast that enlarging takes from edges, but never more than the pixels around them have.
+@pass Enlarge
+@depth always
+@cull none
+@fragment
+vec3 Beside(float x, float y) { return texture(_MainTex, clamp(at + vec2(x, y) * _Step.xy, _Step.xy * 0.5, 1.0 - _Step.xy * 0.5)).rgb; }
+void main() {
+    vec3 here = Beside(0.0, 0.0), n = Beside(0.0, 1.0), s = Beside(0.0, -1.0), e = Beside(1.0, 0.0), w = Beside(-1.0, 0.0);
+    vec3 low = min(here, min(min(n, s), min(e, w))), high = max(here, max(max(n, s), max(e, w)));
+    result = vec4(clamp(here + (4.0 * here - n - s - e - w) * 0.3, low, high), texture(_MainTex, at).a);
+}

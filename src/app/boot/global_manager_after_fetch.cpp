@@ -18,7 +18,7 @@
 #include "foundation/save/save_manager.h"
 #include "foundation/save/save_system_post_processor.h"
 #include "foundation/time/online_time.h"
-#include "graphics/thermal_auto_scaler.h"
+#include "graphics/adaptation/thermal_auto_scaler.h"
 #include "services/analytics/analytics_manager.h"
 
 using namespace Quenbrel::Common;

@@ -33,6 +33,8 @@
 #include "foundation/helpers/coroutine_helper.h"
 #include "foundation/holders/player_level_manager.h"
 #include "foundation/save/save_system_post_processor.h"
+#include "graphics/quality/auto_graphic_settings_manager.h"
+#include "graphics/quality/game_settings_manager_global.h"
 #include "services/analytics/analytics_manager.h"
 
 using Registry = ReferenceManager_Global;
@@ -43,6 +45,8 @@ DESCRIBE(ReferenceManager_Global) {
     Field("unbiasedTimerManager", &Registry::unbiasedTimerManager);
     FIELD(performancePartsManager);
     FIELD(carUpgradeManager);
+    FIELD(autoGraphicSettingsManager);
+    FIELD(gameSettingsManager);
     FIELD(currencyTransactionManager);
     FIELD(cardResourceManager);
     FIELD(seasonPassManager);

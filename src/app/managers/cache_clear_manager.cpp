@@ -2,7 +2,7 @@
 
 #include "engine/ui/views/game_event.h"
 #include "foundation/helpers/ui_names.h"
-#include "graphics/memory_pressure_brake.h"
+#include "graphics/adaptation/memory_pressure_brake.h"
 
 DESCRIBE(CacheClearManager) {}
 

@@ -7,6 +7,7 @@
 DESCRIBE(QualityLevel) {
     Field("name", &QualityLevel::name);
     Field("renderScale", &QualityLevel::renderScale);
+    Field("sharpUpscaling", &QualityLevel::sharpUpscaling);
     Field("hdr", &QualityLevel::hdr);
     Field("samples", &QualityLevel::samples);
     Field("smoothEdges", &QualityLevel::smoothEdges);
@@ -39,6 +40,7 @@ namespace {
 struct State {
     std::vector<QualityLevel> levels;
     int level = 0;
+    LeastFog fog;
 };
 State& QualityNow() {
     static State& state = *[] {
@@ -56,6 +58,7 @@ State& QualityNow() {
 }  // namespace
 
 std::vector<QualityLevel>& Quality::Levels() { return QualityNow().levels; }
+LeastFog& Quality::Fog() { return QualityNow().fog; }
 int Quality::Level() { return QualityNow().level; }
 QualityLevel& Quality::Current() { return QualityNow().levels[static_cast<size_t>(QualityNow().level)]; }
 

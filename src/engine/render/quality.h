@@ -6,6 +6,7 @@
 struct QualityLevel {
     std::string name;
     float renderScale = 1;          // of the scene's pixels, to each side; the interface keeps the window's
+    bool sharpUpscaling = false;    // a scene of fewer pixels keeps its edges when it is enlarged
     bool hdr = true;                // light without an upper end; without it nothing blooms
     int samples = 4;                // of each pixel at edges: 1, 2, 4 or 8
     bool smoothEdges = false;       // cheap anti-aliasing after drawing
@@ -21,6 +22,13 @@ struct QualityLevel {
     int maximumLod = 0;             // the finest level that is drawn
 };
 
+// Hides where the view ends. A scene whose own fog is thicker keeps that.
+struct LeastFog {
+    bool on = false;
+    float density = 0;
+    float start = 0, end = 0;       // m, where the scene's fog is linear
+};
+
 class Quality {
 public:
     static std::vector<QualityLevel>& Levels();         // from content/quality.json
@@ -28,5 +36,6 @@ public:
     static void SetLevel(int level);
     static bool SetLevel(std::string_view name);        // false when there is none
     static QualityLevel& Current();                     // changes hold from the next picture on
+    static LeastFog& Fog();
     static Event<int> OnChanged;                        // another level: its number
 };

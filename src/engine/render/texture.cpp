@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/objects/life.h"
 #include "engine/render/gl.h"
+#include "engine/render/loaded_textures.h"
 
 DESCRIBE_ENUM(PixelFormat, Rgba8, R8, Rgba16F, Rg11B10F, Depth);
 DESCRIBE_ENUM(Filter, Nearest, Linear, Smooth);
@@ -38,7 +39,14 @@ Ref<Texture> Plain(std::string name, std::array<uint8_t, 4> color) {
 
 RenderTarget* current = nullptr;
 
+std::unordered_set<Texture*>& TexturesInMemory() {
+    static auto& textures = *new std::unordered_set<Texture*>;
+    return textures;
+}
+
 }  // namespace
+
+const std::unordered_set<Texture*>& LoadedTextures() { return TexturesInMemory(); }
 
 // --- TextureDetail ---
 
@@ -79,6 +87,7 @@ void TextureDetail::SetMode(Anisotropy next) {
 Texture::Texture(int width, int height, PixelFormat format, bool mips)
     : width(width), height(height), format(format), mips(mips), filter(mips ? Filter::Smooth : Filter::Linear) {
     if (width <= 0 || height <= 0) throw std::invalid_argument("a texture needs a size");
+    TexturesInMemory().insert(this);
 }
 
 Texture::Texture(Image image, bool mips) : Texture(image.width, image.height, PixelFormat::Rgba8, mips) {
@@ -86,7 +95,10 @@ Texture::Texture(Image image, bool mips) : Texture(image.width, image.height, Pi
     changedTo = height;
 }
 
-Texture::~Texture() { FreeTexture(); }
+Texture::~Texture() {
+    TexturesInMemory().erase(this);
+    FreeTexture();
+}
 
 void Texture::SetFilter(Filter next) { filter = next, parametersChanged = true; }
 void Texture::SetWrap(Wrap next) { wrap = next, parametersChanged = true; }

@@ -61,6 +61,23 @@ int64_t FromMemoryFile(std::string_view name) {
     return 0;
 }
 
+// Of the part that is nearest to the temperature at which the system slows it down.
+float HeadroomOfThermalZones() {
+    float most = NAN;
+    for (int zone = 0;; ++zone) {
+        const auto read = [&](const std::string& file) {
+            return FirstLine(("/sys/class/thermal/thermal_zone" + std::to_string(zone) + "/" + file).c_str());
+        };
+        if (read("type").empty()) return most;
+        for (int trip = 0;; ++trip) {
+            const std::string point = "trip_point_" + std::to_string(trip), type = read(point + "_type");
+            if (type.empty()) break;
+            const float limit = std::strtof(read(point + "_temp").c_str(), nullptr);
+            if (type == "passive" && limit > 0) most = std::fmax(most, std::strtof(read("temp").c_str(), nullptr) / limit);
+        }
+    }
+}
+
 std::string FromOpenGl(GLenum what) {
     if (!GraphicsContext::Exists()) return {};
     auto ask = reinterpret_cast<const GLubyte* (*)(GLenum)>(GraphicsContext::Function("glGetString"));
@@ -116,6 +133,14 @@ public:
     }
     int ThermalStatus() const override { return Fact("thermalStatus", -1); }
 
+    float ThermalHeadroom() const override {
+        return Fact("thermalHeadroom", Facts().Has("thermalStatus") ? NAN : HeadroomOfThermalZones());
+    }
+    float BatteryCelsius() const override {
+        const float tenths = std::strtof(FirstLine("/sys/class/power_supply/BAT0/temp").c_str(), nullptr);
+        return Fact("batteryCelsius", tenths < 1 ? -1 : tenths / 10);
+    }
+
     std::string GraphicsCard() const override { return Fact("graphicsCard", FromOpenGl(GL_RENDERER)); }
     std::string GraphicsLibrary() const override {
         const std::string version = FromOpenGl(GL_VERSION);  // "4.5 (Core Profile) ..."
@@ -167,3 +192,8 @@ private:
 const Device::Default<LocalDevice> localDevice;
 
 }  // namespace
+
+int DeviceMemory::AvailableMB() {
+    const DeviceMemory memory = Device::Get().Memory();
+    return memory.available > 0 ? static_cast<int>(memory.available >> 20) : -1;
+}

@@ -9,6 +9,8 @@ struct DeviceMemory {
     int64_t total = 0, available = 0;  // bytes
     int64_t threshold = 0;             // below this much available memory the system ends programs
     bool low = false;
+
+    static int AvailableMB();  // just now; -1 when nobody knows
 };
 
 enum class PowerState { Unknown, Discharging, Charging, Full, NoBattery };
@@ -22,6 +24,8 @@ public:
     virtual float BatteryLevel() const = 0;  // 0 to 1; -1 when nobody knows
     virtual PowerState Power() const = 0;
     virtual int ThermalStatus() const = 0;  // 0: cool, to 6: it is about to switch itself off; -1 when nobody knows
+    virtual float ThermalHeadroom() const { return NAN; }  // 1: so hot that it slows itself down; not a number: nobody knows
+    virtual float BatteryCelsius() const { return -1; }
 
     virtual std::string GraphicsCard() const = 0;     // empty while nothing is drawn
     virtual std::string GraphicsLibrary() const = 0;  // "OpenGL 4.5"

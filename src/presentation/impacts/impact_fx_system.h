@@ -25,6 +25,9 @@ enum class ImpactFxReject {
 // Sparks and debris where things meet. No scene has such a system so far.
 class ImpactFxSystem {
 public:
+    static inline std::function<int()> TierProvider;  // of the graphics
+    static void NotifyTierChanged() {}
+
     static ImpactFxReject TrafficContact(const Ref<RigidBody>&, const Collision&, bool /*stay*/) {
         return ImpactFxReject::Disabled;
     }

@@ -104,11 +104,17 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
     const bool effects = camera.postEffects;
     RenderTarget* glow = effects && quality.bloom && quality.hdr && camera.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;
 
-    // Edges are smoothed in what the screen shows, so from a picture between.
-    const bool smooth = quality.smoothEdges && camera.antiAliasing && !over;
-    RenderTarget& into = smooth ? Kept(scene.Width(), scene.Height(), {.depth = false}, "edges") : finalTarget;
-    if (smooth) into.Begin();
-    else BeginArea(into, camera.area);
+    // These work on what the screen shows, so each from a picture between.
+    std::vector<const char*> afterwards;
+    if (quality.smoothEdges && camera.antiAliasing && !over) afterwards.push_back("Edges");
+    if (quality.sharpUpscaling && !over) afterwards.push_back("Enlarge");
+    const auto beginInputOf = [&](size_t step) -> RenderTarget& {
+        if (step == afterwards.size()) return BeginArea(finalTarget, camera.area), finalTarget;
+        RenderTarget& between = Kept(scene.Width(), scene.Height(), {.depth = false}, afterwards[step]);
+        between.Begin();
+        return between;
+    };
+    RenderTarget* drawn = &beginInputOf(0);
     const ShaderProgram& program = UsePass(over ? "FinishOver" : "Finish");
     program.Set("_MainTex", scene);
     program.Set("_BloomTex", glow ? static_cast<Texture&>(*glow) : *Texture::Black());
@@ -118,11 +124,11 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
                 grading ? Vector4{settings.contrast, settings.saturation, settings.vignette, 1} : Vector4{1, 1, 0, 0});
     program.Set("_Tint", grading ? settings.tint : Color::White());
     DrawWhole();
-    if (smooth) {
-        BeginArea(finalTarget, camera.area);
-        const ShaderProgram& edges = UsePass("Edges");
-        edges.Set("_MainTex", into);
-        edges.Set("_Step", Vector4{1 / static_cast<float>(into.Width()), 1 / static_cast<float>(into.Height()), 0, 0});
+    for (size_t step = 0; step < afterwards.size(); ++step) {
+        RenderTarget& from = *std::exchange(drawn, &beginInputOf(step + 1));
+        const ShaderProgram& next = UsePass(afterwards[step]);
+        next.Set("_MainTex", from);
+        next.Set("_Step", Vector4{1 / static_cast<float>(from.Width()), 1 / static_cast<float>(from.Height()), 0, 0});
         DrawWhole();
     }
     gl.Viewport(0, 0, finalTarget.Width(), finalTarget.Height());

@@ -67,6 +67,13 @@ void CollectLamps(const Camera& camera, const std::array<Plane, 6>& frustum, Lig
     data.levels.w = static_cast<float>(lamps.size());
 }
 
+Vector4 FogOf(const Surroundings& around) {
+    const LeastFog& least = Quality::Fog();
+    const auto kind = static_cast<float>(around.fog);
+    if (!least.on) return {kind, around.fogDensity, around.fogStart, around.fogEnd};
+    return {kind, std::max(around.fogDensity, least.density), std::min(around.fogStart, least.start), std::min(around.fogEnd, least.end)};
+}
+
 LightData Lighting(const Camera& camera, const std::array<Plane, 6>& frustum) {
     LightData data{};
     data.toSun = {0, 1, 0, 0};
@@ -80,7 +87,7 @@ LightData Lighting(const Camera& camera, const std::array<Plane, 6>& frustum) {
     data.ground = Glow(around.ground, around.skyIntensity);
     data.levels = {around.ambientIntensity, around.reflectionIntensity, around.clouds, 0};
     data.fogColor = Glow(around.fogColor, around.skyIntensity, around.darkness);
-    data.fog = {static_cast<float>(around.fog), around.fogDensity, around.fogStart, around.fogEnd};
+    data.fog = FogOf(around);
     CollectLamps(camera, frustum, data);
     return data;
 }
@@ -90,7 +97,7 @@ bool Sees(const Camera& camera, const View& view, const Renderer& renderer) {
     if (renderer.forcedOff || !(camera.cullingMask >> layer & 1)) return false;
     const Bounds& bounds = renderer.GetBounds();
     if (const float most = camera.layerDistances[static_cast<size_t>(layer)]; most > 0) {
-        const Vector3 away = bounds.center - view.Eye();
+        const Vector3 away = bounds.ClosestPoint(view.Eye()) - view.Eye();
         if ((camera.layerDistancesAreSpherical ? away.Length() : Dot(away, view.Forward())) > most) return false;
     }
     return Touches(view.frustum, bounds);
