@@ -288,7 +288,7 @@ std::string ConsentManager::GetSupportURL(SupportCategory category) {
     add("tf_category", kCategories[index]);
     add("tf_app_version", Device::Get().ApplicationVersion());
     add("tf_platform", DeviceFieldValue());
-    if (!SkarvoltAccount::SupportCode.empty()) add("tf_support_code", SkarvoltAccount::SupportCode);
+    if (!SkarvoltAccount::SupportCode().empty()) add("tf_support_code", SkarvoltAccount::SupportCode());
     if (StoreVariables_SO::Instance()->isAnyInAppItemBought) add("tf_paying", "true");
     return address;
 }

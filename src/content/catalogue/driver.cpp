@@ -44,5 +44,5 @@ std::string Boss_Driver_SO::GetDriverName() const {
 
 std::string Boss_Driver_SO::GetMessage(std::string_view suffix) const {
     return LocalizationHelper::GetTranslation(Format("BOSS_DIALOGUES/{0}__{1}", GetDriverName(), suffix),
-                                              {{"username", Quenbrel::Backend::SkarvoltAccount::DisplayName}});
+                                              {{"username", Quenbrel::Backend::SkarvoltAccount::DisplayName()}});
 }

@@ -55,10 +55,17 @@ public:
     }
 
     std::vector<Object*> ById(const std::string& id, int line) override {
-        auto found = byId.find(id);
+        const size_t slash = byId.contains(id) ? id.npos : id.find('/');
+        auto found = byId.find(id.substr(0, slash));
         if (found == byId.end()) throw JsonError("nothing in this file has the id \"" + id + "\"", line);
-        std::vector<Object*> all = {found->second.Get()};
-        if (auto object = found->second.As<SceneObject>())
+        Ref<Object> thing = found->second;
+        if (slash != id.npos) {
+            const Transform* below = thing.As<SceneObject>() ? thing.As<SceneObject>()->transform->Find(id.substr(slash + 1)) : nullptr;
+            if (!below) return {};
+            thing = below->object;
+        }
+        std::vector<Object*> all = {thing.Get()};
+        if (auto object = thing.As<SceneObject>())
             for (Component* component : object->Components()) all.push_back(component);
         return all;
     }

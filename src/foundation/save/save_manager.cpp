@@ -113,19 +113,22 @@ void SaveManager::ForEachDatabase(const std::function<void(SaveableDatabaseRootO
     ForEachMember(*this, [&](const std::string&, SaveableDatabaseRootOnly_Base& database) { use(database); });
 }
 
-void SaveManager::SaveInstant(const std::string& json) {
-    Json document = Json::Object();
-    if (!json.empty()) document = Json::Parse(json);
-    std::vector<std::pair<SaveableDatabaseRootOnly_Base*, std::string>> texts;
-    ForEachMember(*this, [&](const std::string& key, SaveableDatabaseRootOnly_Base& database) {
+Json SaveManager::ReadWholeSave(const std::string& json) const {
+    const Json document = json.empty() ? Json(Json::Object()) : Json::Parse(json);
+    if (!document.IsObject()) throw JsonError("a whole save is an object", document.Line());
+    ForEachMember(*this, [&](const std::string& key, SaveableDatabaseRootOnly_Base&) {
         const Json& part = document[key];
         if (!part.IsNull() && !part.IsObject()) throw JsonError('"' + key + "\": an object was expected", part.Line());
-        texts.emplace_back(&database, part.IsNull() ? "" : part.Text());
     });
-    if (!document.IsObject()) throw JsonError("a whole save is an object", document.Line());
-    for (const auto& [database, text] : texts) database->DeleteKey();
-    for (const auto& [database, text] : texts)
-        if (!text.empty()) database->SaveInstant(text);
+    return document;
+}
+
+void SaveManager::SaveInstant(const std::string& json) {
+    const Json document = ReadWholeSave(json);
+    ForEachMember(*this, [](const std::string&, SaveableDatabaseRootOnly_Base& database) { database.DeleteKey(); });
+    ForEachMember(*this, [&](const std::string& key, SaveableDatabaseRootOnly_Base& database) {
+        if (!document[key].IsNull()) database.SaveInstant(document[key].Text());
+    });
 }
 
 void SaveManager::LoadStoreVariables() { LoadOrSetAside(*storeVariables); }

@@ -90,6 +90,7 @@ public:
     // Puts the whole-save document in the place of what is stored. A text that cannot be read changes nothing: JsonError.
     using SaveableDatabaseRootOnly::SaveInstant;
     void SaveInstant(const std::string& json) override;
+    Json ReadWholeSave(const std::string& json) const;  // only reads it, with the same errors
 
     bool SerializationDisabledForConditional = false;  // leaves out what only the player's own device needs
 

@@ -83,7 +83,7 @@ void AnalyticsManager::Init() {
     SetUserProperty("build_type", BuildType());
     SetUserProperty("ram_mb", RoundToInt(static_cast<double>(Device::Get().Memory().total >> 20) / kMemoryStep) * kMemoryStep);
     ListenToHubs();
-    if (auto account = Quenbrel::Backend::SkarvoltAccount::AccountId) OnSignedIn(*account);
+    if (auto account = Quenbrel::Backend::SkarvoltAccount::AccountId()) OnSignedIn(*account);
 }
 
 void AnalyticsManager::OnDisable() {

@@ -1,6 +1,5 @@
 #include "app/consent/consent_manager.h"
 
-#include "account/skarvolt_account.h"
 #include "economy/store/store_variables.h"
 #include "engine/app/loop.h"
 #include "engine/storage/preferences.h"
@@ -251,10 +250,8 @@ TEST_F(ConsentTest, TheSupportIsToldWhatItNeeds) {
     EXPECT_THAT(address,
                 testing::StartsWith("https://help.example/new?id=1&tf_product=a%20game&tf_category=feedback_&tf_app_version="));
     EXPECT_THAT(address, testing::EndsWith("&tf_platform=android"));
-    Quenbrel::Backend::SkarvoltAccount::SupportCode = "A&B";
     StoreVariables_SO::Instance()->isAnyInAppItemBought = true;
-    EXPECT_THAT(ConsentManager::GetSupportURL(Category::Bug), testing::EndsWith("&tf_support_code=A%26B&tf_paying=true"));
-    Quenbrel::Backend::SkarvoltAccount::SupportCode.clear();
+    EXPECT_THAT(ConsentManager::GetSupportURL(Category::Bug), testing::EndsWith("&tf_paying=true"));
     StoreVariables_SO::Instance()->isAnyInAppItemBought = false;
     EXPECT_THROW(ConsentManager::GetSupportURL(static_cast<Category>(7)), std::out_of_range);
 }

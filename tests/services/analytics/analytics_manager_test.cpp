@@ -204,7 +204,7 @@ TEST_F(AnalyticsTest, NothingIsSentBeforeThePlayerHasAnsweredAndAllOfItAfterward
     EXPECT_LT(told.find("early"), told.find("late"));
     EXPECT_THAT(told, testing::AllOf(HasSubstr("late"), HasSubstr("adid")));
     EXPECT_THAT(Told("designAnalytics"), HasSubstr("early"));
-    EXPECT_THAT(Quenbrel::Backend::SkarvoltAccount::orvanAnalyticsUserId, Not(IsEmpty()));
+    EXPECT_TRUE(Quenbrel::Backend::SkarvoltAccount::OrvanAnalyticsUserId());
 }
 
 TEST_F(AnalyticsTest, ARefusalCountsAlsoBehindAFullQueue) {

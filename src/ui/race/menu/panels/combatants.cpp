@@ -45,7 +45,7 @@ void SpeechBubbleUI::Show(const std::string& message) {
 void RaceCombatantInfoUI::InitAsPlayer(const Ref<CarDatabase_SO>& car, const Ref<Sprite>& avatarOverride) {
     if (avatarUI) avatarUI->InitAsLocalPlayer(avatarOverride);
     hasAvatar = false;
-    const std::string name = Quenbrel::Backend::SkarvoltAccount::DisplayName;
+    const std::string name = Quenbrel::Backend::SkarvoltAccount::DisplayName();
     Fill(name.empty() ? LocalizationHelper::GetTranslation("BEFORE_RACE/YOU") : name, car, {}, false);
 }
 
