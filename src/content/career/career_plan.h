@@ -76,7 +76,7 @@ public:
     Ref<CarDatabase_SO> van, ambulance;
     Ref<ActiveCarDravikVariablesHolder_SO> playerVariables;  // which the objectives watch
     float timeLimitFactor = 1.3f;                            // of chases and risk races, to the time of a computer driver
-    float trapSpeedFactor = 0.85f;                           // of the speed traps' target, to his speed
+    float trapSpeedFactor = 0.9f;                            // of the speed traps' target, to his speed
     float leaderLevel = 3;  // the leader takes on a car as good as the reference car at this level
     float pizzaCoolingPerSec = 0.003f;
 
