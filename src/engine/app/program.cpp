@@ -14,6 +14,7 @@
 #include "engine/assets/asset.h"
 #include "engine/objects/life.h"
 #include "engine/storage/preferences.h"
+#include "engine/text/date_time.h"
 #include "engine/time/clock.h"
 
 namespace fs = std::filesystem;
@@ -52,11 +53,20 @@ void KeepFreedMemory() {
     mallopt(M_TRIM_THRESHOLD, 256 << 20);
 }
 
+void DriveClocks() {
+    Clocks::DriveByHand(1.0 / 60);
+    if (options.date.empty()) return;
+    const auto date = DateTime::FromText(options.date);
+    if (!date) throw StartError("--date needs a moment such as 2026-12-26T12:00:00Z, not \"" + options.date + "\"");
+    Clocks::SetDate(date->ToUtc().Ticks());
+}
+
 constexpr const char* kHelp = R"(usage: ./play [options]
   --headless          no window, no sound device
   --data DIR          where preferences and saved files live (default: the user's data folder)
   --device FILE       another device file instead of content/device.json
   --fast              do not wait: each frame moves every clock by 1/60 s
+  --date MOMENT       with --fast: begin at 2026-12-26T12:00:00Z, say; such a run repeats itself exactly
   --for SECONDS       leave after so much unscaled time
   --size WxH          size of the window or picture (default 1280x720)
   --scene NAME        begin in this scene, without the boot
@@ -90,6 +100,7 @@ Options Parse(const std::vector<std::string>& arguments) {
         else if (option == "--device") options.device = value();
         else if (option == "--for") options.seconds = ToNumber<double>(option, value());
         else if (option == "--scene") options.scene = value();
+        else if (option == "--date") options.date = value();
         else if (option == "--preview") options.preview = value();
         else if (option == "--picture") options.picture = value();
         else if (option == "--sound") options.sound = value();
@@ -188,7 +199,7 @@ int Program::Main(int count, char** arguments) {
         if (options.device.empty()) options.device = contentFolder + "/device.json";
         PrepareDataFolder();
         ClaimDataFolder();
-        if (options.fast) Clocks::DriveByHand(1.0 / 60);
+        if (options.fast) DriveClocks();
         ListenToSignals();
         KeepFreedMemory();
 
@@ -219,5 +230,6 @@ void Program::PrepareTests() {
         std::error_code error;
         fs::remove_all(options.data, error);
     });
-    Clocks::DriveByHand(1.0 / 60);
+    options.date = "2026-12-26T12:00:00Z";  // the game draws lots by the date
+    DriveClocks();
 }

@@ -10,6 +10,7 @@ struct Options {
     int width = 1280, height = 720;
     std::string data;               // the folder of preferences and saved files
     std::string device;             // the device file
+    std::string date;  // empty: now
     std::string scene, preview, picture, sound;
 };
 

@@ -21,10 +21,10 @@ bool IsScene(std::string_view name) { return Scenes::Active() && Scenes::Active(
 bool IsGone(std::string_view name) { return !Eyes::SeesAnyOf(name); }
 
 // The control that the step names, if a player could press it now.
-Ref<Selectable> Pressable(ScriptStep& step) {
+Ref<Selectable> Pressable(ScriptStep& step, std::string_view name) {
     int skipped = step.json.Get("index", 0);
     step.obstacle = "there is no such control on the screen";
-    for (const Ref<Selectable>& control : Eyes::Controls(step.Text())) {
+    for (const Ref<Selectable>& control : Eyes::Controls(name)) {
         if (!control->IsInteractable()) step.obstacle = "the control is dead";
         else if (!Focus::IsUncovered(*control)) step.obstacle = "the control is covered";
         else if (skipped-- == 0) return control;
@@ -34,13 +34,25 @@ Ref<Selectable> Pressable(ScriptStep& step) {
 
 Routine Click(ScriptStep& step) {
     for (bool pressed = false; !pressed; co_await NextFrame()) {
-        const Ref<Selectable> control = Pressable(step);
+        const Ref<Selectable> control = Pressable(step, step.Text());
         if (!control) continue;
         step.obstacle = "there is no way to the control";
         co_await Hands::Approach(control, pressed);
     }
     step.deadline = INFINITY;
     co_await RealSeconds(kBetweenClicks);
+}
+
+// For ways on which anything may come: rewards, offers, a boss's words.
+Routine GoThrough(ScriptStep& step) {
+    const auto arrived = [&step, goal = step.json["to"].AsText()] { return Pressable(step, goal); };
+    for (; !arrived(); co_await RealSeconds(kBetweenClicks))
+        for (const Json& name : step.Value().Items())
+            if (const Ref<Selectable> control = Pressable(step, name.AsText())) {
+                bool pressed = false;
+                co_await Hands::Approach(control, pressed);
+                break;
+            }
 }
 
 Routine ChooseWay(ScriptStep& step) {
@@ -110,6 +122,7 @@ const ScriptStep::Kind kinds[] = {{"scene", WaitUntil<IsScene>},
                                   {"gone", WaitUntil<IsGone>},
                                   {"text", WaitUntil<Eyes::SeesText>},
                                   {"click", Click, {"index"}},
+                                  {"through", GoThrough, {"to"}},
                                   {"by", ChooseWay},
                                   {"back", GoBack},
                                   {"press", Press, {"for"}},

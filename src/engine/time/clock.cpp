@@ -62,7 +62,7 @@ void Time::SetTargetFrameRate(int perSecond) { state.targetFrameRate = perSecond
 
 void Clocks::DriveByHand(double secondsPerFrame) {
     state.utcTicks = Time::UtcTicks();
-    state.real = Time::Real();
+    state.real = DrivenByHand() ? Time::Real() : std::ceil(Time::Real());  // however long the start took
     state.byHand = secondsPerFrame;
 }
 
