@@ -24,4 +24,5 @@ public:
     static constexpr auto& PrefabSceneSpawn = AdditiveSceneLoaderController::PrefabSceneSpawn;
     static constexpr auto& PrefabSceneSliceMs = AdditiveSceneLoaderController::PrefabSceneSliceMs;
     static constexpr auto& RuntimeTrackPrefab = AdditiveSceneLoaderController::UseRuntimePrefabScenes;
+    static bool& LatePolicePrewarm();
 };

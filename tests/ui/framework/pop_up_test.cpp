@@ -2,6 +2,7 @@
 #include "engine/ui/views/pop_up.h"
 
 #include "economy/spending/store_events.h"
+#include "engine/storage/preferences.h"
 #include "foundation/currency/currency.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/in_game_notification.h"
@@ -133,6 +134,12 @@ TEST_F(PopUpTest, OneVideoIsShownOrThePlayerIsLetGo) {
     Settle();
     EXPECT_EQ(timesPaid, 1);
     EXPECT_TRUE(PopUps::Visible().empty());
+}
+
+TEST_F(PopUpTest, ThePlayerHearsWhenHisProgressCannotBeSaved) {
+    Preferences::OnUnwritable();
+    Settle();
+    EXPECT_TRUE(Eyes::SeesText("cannot be saved"));
 }
 
 }  // namespace
