@@ -1,7 +1,6 @@
 // What races cost, and how the computer's drivers do in them. "rivals", "rivals-by-difficulty", "police" and "story" print a
-// line for each race. RACE=ch2 keeps to a chapter,
-// STRETCH=Hollowpine keeps to the stretches of that name, SEEDS=1 to so many seeds; CAR=orrery and DIFFICULTY=3.5
-// take the place of the usual ones, and TRACE=0.5 tells of every driver each half second.
+// line for each race. RACE=ch2 keeps to a chapter, STRETCH=Hollowpine to the stretches of that name, SEEDS=1 to so many seeds;
+// CAR=orrery and DIFFICULTY=3.5 take the place of the usual ones, and TRACE=0.5 tells of every driver each half second.
 #include "content/track.h"
 #include "measure.h"
 #include "race/track/track_lists.h"
@@ -32,7 +31,7 @@ std::vector<RaceTrial> Trials(const char* seeds) {
 std::string Told(const RaceTrial::Car& car) {
     return Format("{0,5:0.0} s {1}/{2}/{3} hits {4,2} lanes {5,2:0}°{6}{7}", car.finishTime.value_or(0), car.trafficHits,
                   car.barrierHits, car.carHits, car.laneChanges, car.mostTurnedDeg, car.longestStand >= 3 ? " STOOD" : "",
-                  car.StayedOnRoad() ? "" : " OFF THE ROAD");
+                  car.StayedOnRoad() ? "" : Format(" OFF THE ROAD by {0:0.0} m, {1:0.0} m high", car.farthestOff, car.highest));
 }
 
 RaceTrial::Result RunAndTell(const RaceTrial& trial) {
@@ -60,6 +59,7 @@ Figure TimesRealTime(std::optional<TrafficDensity> traffic) {
 MEASURE("race") { return TimesRealTime(TrafficDensity::High); }
 MEASURE("race-empty") { return TimesRealTime(std::nullopt); }
 MEASURE("race-worst-frame") { return {RaceTrial{.traffic = TrafficDensity::High}.Run().worstFrame * 1000, "ms"}; }
+MEASURE("race-load") { return {RaceTrial{.traffic = TrafficDensity::High}.Run().loadSeconds * 1000, "ms"}; }
 
 // Hits are those of traffic, barriers and other racers.
 MEASURE("rivals") {

@@ -236,6 +236,8 @@ bool RigidBody::IsKinematic() const { return core->kinematic; }
 void RigidBody::SetKinematic(bool on) {
     if (core->kinematic == on) return;
     core->kinematic = on;
+    core->targetPosition.reset();
+    core->targetRotation.reset();
     core->ApplyKind();
     if (core->inWorld) PhysicsWorld::Get().Refilter(*this);
 }

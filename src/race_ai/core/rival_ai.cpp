@@ -76,8 +76,9 @@ void Torvex_RivalAI::SetRaceCatchUp(float catchUp, float leadSlowdownKmh) {
 }
 
 const PoliceBehaviorProfileSO& Torvex_RivalAI::ActivePoliceBehavior() const {
-    [[clang::no_destroy]] static const Ref<PoliceBehaviorProfileSO> fallback = New<PoliceBehaviorProfileSO>();
-    return policeBehaviorProfile ? *policeBehaviorProfile : *fallback;
+    if (policeBehaviorProfile) return *policeBehaviorProfile;
+    if (!defaultProfile) defaultProfile = New<PoliceBehaviorProfileSO>();
+    return *defaultProfile;
 }
 
 void Torvex_RivalAI::SetPoliceBehaviorProfile(Ref<PoliceBehaviorProfileSO> profile) {

@@ -66,4 +66,5 @@ private:
 
     std::unique_ptr<RaceAI::RivalDriver> driver;
     Subscriptions subscriptions;
+    mutable Ref<PoliceBehaviorProfileSO> defaultProfile;
 };

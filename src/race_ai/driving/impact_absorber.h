@@ -1,4 +1,4 @@
-// What traffic does to the car is mostly taken back: knocks, spins, rolls, and speed lost to scraping. What the player does stays.
+// What traffic does to the car is mostly taken back: knocks, spins, rolls, speed lost to scraping. What the player does stays.
 #pragma once
 
 #include "race_ai/core/driver_part.h"

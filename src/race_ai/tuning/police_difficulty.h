@@ -25,7 +25,9 @@ public:
     float rearRammingUnlock04 = 0, ramPushForceUnlock04 = 0, pitSpinUnlock04 = 1, sidePushUnlock04 = 0;
     float sideCrowdingUnlock04 = 0, frontCutInUnlock04 = 0, frontBrakeCheckUnlock04 = 0;
 
-    PoliceDifficultyRow GetRow(int index) const override { return index == 0 ? easy : index == 1 ? normal : index == 2 ? hard : extreme; }
+    PoliceDifficultyRow GetRow(int index) const override {
+        return index == 0 ? easy : index == 1 ? normal : index == 2 ? hard : extreme;
+    }
     PoliceDifficultyRow Lerp(const PoliceDifficultyRow& a, const PoliceDifficultyRow& b, float t) const override {
         return PoliceDifficultyRow::Lerp(a, b, t);
     }

@@ -31,7 +31,9 @@ public:
     RivalDifficultyRow hard{1.3f, 0, 13, 1.2f, -0.1f, 0.75f, 1, 1, false, 4, 120};
     RivalDifficultyRow extreme{3, 0, 22, 2, -0.2f, 1, 1, 1, false, 6, 120};
 
-    RivalDifficultyRow GetRow(int index) const override { return index == 0 ? easy : index == 1 ? normal : index == 2 ? hard : extreme; }
+    RivalDifficultyRow GetRow(int index) const override {
+        return index == 0 ? easy : index == 1 ? normal : index == 2 ? hard : extreme;
+    }
     RivalDifficultyRow Lerp(const RivalDifficultyRow& a, const RivalDifficultyRow& b, float t) const override {
         return RivalDifficultyRow::Lerp(a, b, t);
     }

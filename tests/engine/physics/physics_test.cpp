@@ -227,6 +227,19 @@ TEST_F(PhysicsTest, KinematicBodiesGoWhereTheyAreToldAndPush) {
     EXPECT_GT(Height(ram), 1);
 }
 
+TEST_F(PhysicsTest, ABodyThatIsSetFreeForgetsWhereItWasToldToGo) {
+    Ref<SceneObject> box = Box("Box", {0, 0.5f, 0});
+    Ref<RigidBody> body = box->Get<RigidBody>();
+    body->SetKinematic(true);
+    RunFrames(2);
+    body->MovePosition({0, 0.5f, 1});
+    body->SetKinematic(false);
+    body->SetPosition({0, 0.5f, 20});
+    body->SetKinematic(true);
+    RunFrames(3);
+    EXPECT_NEAR(body->Position().z, 20, 0.01);
+}
+
 TEST_F(PhysicsTest, TheTransformFollowsBetweenTheSteps) {
     Ref<SceneObject> box = Box("Box", {0, 50, 0});
     Ref<RigidBody> body = box->Get<RigidBody>();
