@@ -90,7 +90,7 @@ TEST_F(Rival, LeavesTheCarAsItFoundIt) {
     StartOn("HeadToHead");
     Torvex_CarController& car = *Driver().car.controller;
     RunWithPlayerAt(120, 5);
-    const float torque = car.Engine()->maximumTorqueAsNM;
+    const float torque = car.Engine()->maximumTorqueAsNM / Driver().row.engineTorqueMultiplier;
     Driver().row.engineTorqueMultiplier = 1.5f;
     Driver().start.ApplyEngineTorque();
     EXPECT_FLOAT_EQ(car.Engine()->maximumTorqueAsNM, torque * 1.5f);
