@@ -46,3 +46,10 @@ void StoreVariables_SO::SetToDefaultValues() {
     OfferSaveVariables.Clear();
     PackOpenSeed = static_cast<int>(Time::UtcTicks() + Time::LocalOffsetTicks());
 }
+
+Ref<StoreItem> StoreVariables_SO::ItemNamed(std::string_view itemName) const {
+    for (const auto& [category, items] : storeCategories)
+        for (const Ref<StoreItem>& item : items)
+            if (item->name == itemName) return item;
+    throw std::invalid_argument(Format("the store sells no \"{0}\"", itemName));
+}

@@ -34,6 +34,7 @@ public:
     OrderedMap<std::string, Ref<::OfferSaveVariables>> OfferSaveVariables;  // by the offer's name, over all its runs
     int PackOpenSeed = 0;                                                   // of the next pack of cards
 
+    Ref<StoreItem> ItemNamed(std::string_view name) const;  // throws when no category has it
     void UpdatePackOpenSeedAndSetSeed();  // seeds the generator of chance with it, and draws the next; does not save
     void SetToDefaultValues() override;
 };

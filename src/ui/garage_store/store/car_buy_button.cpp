@@ -7,11 +7,20 @@
 
 DESCRIBE(CarBuyButton) {}
 
+namespace {
+
+std::string CurrencyTextOf(const Ref<Currency>& price) {
+    if (const auto local = price.As<LocalCurrencyBase>()) return AnalyticsManager::CurrencyName(local->LocalCurrencyType());
+    return price ? EnumName(price->CurrencyCategory()) : "";
+}
+
+}  // namespace
+
 void CarBuyButton::SetCarDatabase(Ref<CarDatabase_SO> sold) {
     car = std::move(sold);
-    const auto price = [this] { return car->Price() ? List<Ref<Currency>>{car->Price()} : List<Ref<Currency>>(); };
+    const auto price = [this] { return car && car->Price() ? List<Ref<Currency>>{car->Price()} : List<Ref<Currency>>(); };
     Init([this] { OnBuyCar(); }, price,
-         {AnalyticItem{AnalyticItemType::car_buy, car->id}, AnalyticItemSource(AnalyticItemSourceCategory::car_store, "buy")});
+         {AnalyticItem{AnalyticItemType::car_buy, car ? car->id : ""}, AnalyticItemSource(AnalyticItemSourceCategory::car_store, "buy")});
     if (Enabled) OnEnableInit();
 }
 
@@ -26,10 +35,9 @@ void CarBuyButton::OnBuyCar() {
     Quenbrel::CarSystem::EventManager::UnlockCar(car);
     AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame();
     if (const auto analytics = AnalyticsManager::Instance()) {
-        const Ref<LocalCurrencyBase> price = car->Price().As<LocalCurrencyBase>();
         analytics->LogCarBlueprintClickOrBuy(car->id, true);
-        analytics->LogCarUnlocked(car->id, EnumName(car->CarClass()), "purchase", price ? price->Price() : 0,
-                                  price ? AnalyticsManager::CurrencyName(price->LocalCurrencyType()) : "");
+        analytics->LogCarUnlocked(car->id, EnumName(car->CarClass()), "purchase", car->Price() ? car->Price()->Price() : NAN,
+                                  CurrencyTextOf(car->Price()));
     }
     if (onCarBuyCallback) onCarBuyCallback();
 }

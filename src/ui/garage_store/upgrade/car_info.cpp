@@ -2,6 +2,7 @@
 
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_model.h"
+#include "cars/performance/performance_profile.h"
 #include "cars/upgrades/upgrade_lines.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
@@ -24,7 +25,15 @@ DESCRIBE(CarInfoBaseUI) {
     FIELD(rarityColorBGImage).MayBeEmpty();
     FIELD(rarityText).MayBeEmpty();
 }
+DESCRIBE(DrivetrainUI) {
+    FIELD(drivetrainImage).MayBeEmpty();
+    FIELD(drivetrainText).MayBeEmpty();
+    FIELD(fwdSprite).MayBeEmpty();
+    FIELD(rwdSprite).MayBeEmpty();
+    FIELD(awdSprite).MayBeEmpty();
+}
 DESCRIBE(CarUI_ElementBase) {}
+DESCRIBE(CarCardUIBase) { FIELD(carInfoBaseUI); }
 DESCRIBE(CarInfoUI) {
     FIELD(carInfoBaseUI);
     FIELD(currentVPTextNumberAnimator).MayBeEmpty();
@@ -38,7 +47,7 @@ void CarInfoBaseUI::Init(const Ref<CarModel_SO>& model) const {
     if (!model) return;
     if (carNameText) carNameText->SetText(carBrandText ? model->CarModelString() : model->FullCarName());
     if (carBrandText) carBrandText->SetText(model->CarBrandString());
-    if (carClassUI) carClassUI->SetCarClass(model->carClass);
+    SetCarClass(model->carClass);
     if (carLogoImage) carLogoImage->SetSprite(useBigLogo ? model->CarBrandBigLogo() : model->CarBrandSmallLogo());
     if (carImage)
         carImage->Init(useLargeCarImage && !model->carLargeImage.empty() ? model->carLargeImage : model->carDefaultThumbnail);
@@ -62,12 +71,28 @@ void CarInfoBaseUI::SetCarImageOverride(const Ref<Sprite>& sprite) const {
     if (carImage && sprite) carImage->Init(sprite);
 }
 
+void CarInfoBaseUI::SetCarClass(CarClass carClass) const {
+    if (carClassUI) carClassUI->SetCarClass(carClass);
+}
+
 void CarInfoBaseUI::SetCarVPText(float vehiclePoint) const {
     if (carVPText) carVPText->SetText(std::to_string(ToInt(vehiclePoint)));
 }
 
 void CarInfoBaseUI::OnDisableInitInternal() const {
     if (carImage) carImage->ReleaseAddressed();
+}
+
+void DrivetrainUI::Init(const CarDatabase_SO& car) const {
+    const CarDrivetrain driven = car.carModelSO->performanceProfile->drivetrain;
+    if (drivetrainText) drivetrainText->SetText(EnumName(driven));
+    if (!drivetrainImage) return;
+    drivetrainImage->SetSprite(driven == CarDrivetrain::RWD ? rwdSprite : driven == CarDrivetrain::FWD ? fwdSprite : awdSprite);
+}
+
+void CarUI_ElementBase::OnDisableInit() {
+    ElementBase::OnDisableInit();
+    subscriptions.Clear();
 }
 
 void CarUI_ElementBase::OnEnableInit() {
@@ -80,26 +105,42 @@ void CarUI_ElementBase::SetActiveCar(Ref<CarDatabase_SO> car, bool updateView) {
     if (updateView) SetActiveCarValues();
 }
 
+void CarCardUIBase::OnEnableInit() {
+    CarUI_ElementBase::OnEnableInit();
+    carInfoBaseUI.Init(activeCar);
+}
+
+void CarCardUIBase::OnDisableInit() {
+    CarUI_ElementBase::OnDisableInit();
+    carInfoBaseUI.OnDisableInitInternal();
+}
+
+void CarInfoUI::FirstInit() {
+    CarUI_ElementBase::FirstInit();
+    carInfoBaseUI.Init(activeCar);
+}
+
 void CarInfoUI::OnEnableInit() {
     namespace Cars = Quenbrel::CarSystem::EventManager;
     CarUI_ElementBase::OnEnableInit();
-    const auto changed = [this](const Ref<CarDatabase_SO>& car, auto&&...) { OnCarChanged(car); };
-    subscriptions.Add(Cars::OnCarUpgraded, {this, changed});
-    subscriptions.Add(Cars::OnPerformancePartInstalled, {this, changed});
-    subscriptions.Add(Cars::OnPerformancePartRemoved, {this, changed});
-    subscriptions.Add(Cars::OnCarStarEarned, {this, changed});
+    RedrawOn(Cars::OnCarUpgraded);
+    const auto count = [this](const Ref<CarDatabase_SO>& car, auto&&...) { CountVehiclePoints(car); };
+    subscriptions.Add(Cars::OnCarUpgraded, {this, count});
+    subscriptions.Add(Cars::OnPerformancePartInstalled, {this, count});
+    subscriptions.Add(Cars::OnPerformancePartRemoved, {this, count});
+    subscriptions.Add(Cars::OnCarStarEarned, {this, [this](auto&&) { SetActiveCarValues(); }});
 }
 
 void CarInfoUI::OnDisableInit() {
     CarUI_ElementBase::OnDisableInit();
     carInfoBaseUI.OnDisableInitInternal();
-    subscriptions.Clear();
 }
 
-void CarInfoUI::OnCarChanged(const Ref<CarDatabase_SO>& car) {
+void CarInfoUI::CountVehiclePoints(const Ref<CarDatabase_SO>& car) {
     if (car != activeCar) return;
-    SetActiveCarValues();
-    if (currentVPTextNumberAnimator) currentVPTextNumberAnimator->Play(ToInt(car->carUpgradeVariablesHolder->GetVehiclePoint()));
+    const float points = car->carUpgradeVariablesHolder->GetVehiclePoint();
+    carInfoBaseUI.SetCarVPText(points);
+    if (currentVPTextNumberAnimator) currentVPTextNumberAnimator->Play(ToInt(points));
 }
 
 void ActiveCarInfoUI::OnEnableInit() {

@@ -7,12 +7,27 @@ class Label;
 class PerformancePart;
 class Picture;
 
-// A performance part as a chip: its line, its class and its rarity.
+// A performance part as a chip: its line, its class and its rarity. All but the first three parts may be missing.
 class PerformancePartSlotUI : public Component {
 public:
-    Ref<Label> classText, rarityText;
+    Ref<Label> classText;
     Ref<Graphic> classBG;
     Ref<Picture> performancePartIcon;
+    Ref<Label> rarityText;
+    Ref<Graphic> rarityImage;
+    Ref<Picture> manufacturerIcon;  // its parent is hidden for a part that fits all makes ...
+    bool showLogoIfGeneric = false;  // ... unless this is set
+    Ref<Label> manufacturerText, vpDiffText;
+    Ref<SceneObject> appliedVfx;  // flashes when it is fitted
 
     virtual void Init(const Ref<PerformancePart>& part);
+    void EnableAnimation(bool on);
+};
+
+// How many of a part are spare.
+class PerformancePartDetailUI : public Component {
+public:
+    Ref<Label> countText;
+
+    void Init(const Ref<PerformancePart>& part);
 };

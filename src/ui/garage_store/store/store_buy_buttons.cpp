@@ -1,0 +1,81 @@
+#include "ui/garage_store/store/store_buy_buttons.h"
+
+#include "economy/offers/running_offer.h"
+#include "economy/rewards/one_time_rewards.h"
+#include "economy/seasons/season_pass_data.h"
+#include "economy/seasons/season_pass_level_data.h"
+#include "economy/store/store_variables.h"
+#include "engine/ui/localized_text.h"
+#include "foundation/currency/currency.h"
+#include "foundation/currency/stock.h"
+#include "services/analytics/analytics_button.h"
+#include "services/analytics/analytics_manager.h"
+
+DESCRIBE(StoreItemBuyButton) {
+    FIELD(placeName);
+    Operation("UpdatePlaceName", &Self::UpdatePlaceName);
+}
+DESCRIBE(StoreItemMultipleBuyButton) { FIELD(countTextLocPar); }
+
+namespace {
+
+// A pass is of no use twice, nor between two seasons.
+bool WouldBeWasted(const Ref<Reward_Base>& reward) {
+    if (const auto once = reward.As<OneTimeReward>()) return once->IsClaimedBefore();
+    if (!reward.As<SeasonPassPremiumReward>()) return false;
+    const SeasonPassLevelData& progress = *StoreVariables_SO::Instance()->SeasonPassLevelData;
+    return progress.IsPremiumState() || !progress.seasonPassHolder->GetCurrentSeasonPassData();
+}
+
+}  // namespace
+
+bool StoreItemBuyButton::CanBeBought(const IStoreItem& item, int count) {
+    if (!item.IsAvailableToBuy() || (item.HasStock() && item.StockSO()->StockCountVariable() < count)) return false;
+    const auto* step = dynamic_cast<const RunningOfferStepOffer*>(&item);
+    const RunningOfferBase* offer = step ? step->Parent.Get() : dynamic_cast<const RunningOfferBase*>(&item);
+    if (offer && (offer->IsDisabled || offer->BuyLeft() < count || offer->EndTime->IsTimerZero())) return false;
+    return std::ranges::none_of(item.Rewards(), WouldBeWasted);
+}
+
+void StoreItemBuyButton::Init(const Ref<IStoreItem>& item, int index) {
+    storeItem = item;
+    if (const auto counted = Get<AnalyticsButton>()) counted->buttonName += std::to_string(index);
+}
+
+void StoreItemBuyButton::OnClick() {
+    if (CanBeBought(*storeItem, Count())) SpendCurrencyButton::OnClick();
+}
+
+void StoreItemBuyButton::OnSpendSuccess() {
+    const std::string eventId = EventId();
+    storeItem->OnBuy(placeName, Count());
+    if (const auto analytics = AnalyticsManager::Instance(); analytics && !eventId.empty()) analytics->LogPackPurchase(eventId);
+}
+
+List<Ref<Currency>> StoreItemBuyButton::GetCurrencies() { return {storeItem->Price()}; }
+std::string StoreItemBuyButton::EventId() const { return storeItem->AdjustEventId(); }
+
+AnalyticItemRecord StoreItemBuyButton::GetSourceName() {
+    const AnalyticItemType type = storeItem.As<RunningOfferBase>() ? AnalyticItemType::offer : AnalyticItemType::store_item;
+    return {AnalyticItem{type, storeItem->Name()}, {}};
+}
+
+void StoreItemMultipleBuyButton::Init(const Ref<IStoreItem>& item, int index) {
+    StoreItemBuyButton::Init(item, index);
+    countTextLocPar->SetValue("X", Format("x{0}", Count()));
+    object->SetActive(!GetCurrencies().empty());
+}
+
+int StoreItemMultipleBuyButton::Count() const { return storeItem->MultipleCountPrice().count; }
+std::string StoreItemMultipleBuyButton::EventId() const { return storeItem->AdjustEventIdForMultipleItems(); }
+
+List<Ref<Currency>> StoreItemMultipleBuyButton::GetCurrencies() {
+    const Ref<Currency> price = storeItem->MultipleCountPrice().currency;
+    return price ? List<Ref<Currency>>{price} : List<Ref<Currency>>();
+}
+
+AnalyticItemRecord StoreItemMultipleBuyButton::GetSourceName() {
+    AnalyticItemRecord record = StoreItemBuyButton::GetSourceName();
+    record.AnalyticItem->ItemId = Format("{0}_MultiBuy_{1}", storeItem->Name(), Count());
+    return record;
+}
