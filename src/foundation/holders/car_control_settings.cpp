@@ -11,7 +11,7 @@ DESCRIBE(CustomControlData) {
 DESCRIBE(CarControlSettings) {
     Field("controlSettingType", &CarControlSettings::controlSettingType).Saved("v");
     Field("customControlData", &CarControlSettings::customControlData).Saved("cc");
-    Field("carControllerSettingAndGasControlsDict", &CarControlSettings::carControllerSettingAndGasControlsDict);
+    Field("carControllerSettingAndGasControlsDict", &CarControlSettings::carControllerSettingAndGasControlsDict).Saved("gm");
 }
 
 CarControlType CarControlSettings::SelectedCarControlType() const {

@@ -19,7 +19,7 @@ class CarControlSettings : public DataAsset {
 public:
     ::CarControlSettingType controlSettingType = ::CarControlSettingType::ONLY_STEERING_BUTTONS;
     std::optional<CustomControlData> customControlData;
-    OrderedMap<CarControlSettingType, CarControlType> carControllerSettingAndGasControlsDict;  // of the other layouts; not saved
+    OrderedMap<CarControlSettingType, CarControlType> carControllerSettingAndGasControlsDict;  // of the other layouts
 
     ::CarControlSettingType CarControlSettingType() const { return controlSettingType; }
     void SetCarControlSettingType(::CarControlSettingType type) { controlSettingType = type; }

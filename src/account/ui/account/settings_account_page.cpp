@@ -60,7 +60,7 @@ std::string AccountPage::SupportIdText(std::string code, bool reveal) {
 }
 
 void AccountPage::OnEnableInit() {
-    ViewManagerBase::OnEnableInit();
+    SettingsPage::OnEnableInit();
     SkarvoltAccount::Changed += Bind<&AccountPage::Refresh>(this);
     Quenbrel::Common::EventManager::OnConsentStateChanged += Bind<&AccountPage::OnConsentStateChanged>(this);
     Refresh();
@@ -69,7 +69,7 @@ void AccountPage::OnEnableInit() {
 }
 
 void AccountPage::OnDisableInit() {
-    ViewManagerBase::OnDisableInit();
+    SettingsPage::OnDisableInit();
     SkarvoltAccount::Changed -= Bind<&AccountPage::Refresh>(this);
     Quenbrel::Common::EventManager::OnConsentStateChanged -= Bind<&AccountPage::OnConsentStateChanged>(this);
     copiedRoutine.Stop();

@@ -1,14 +1,14 @@
 // The settings' page of the account: name, support id, platform, the maker's pages, consent, deletion.
 #pragma once
 
+#include "account/ui/settings/settings_page.h"
 #include "engine/routines/routine.h"
-#include "ui/framework/core/view_manager_base.h"
 
 class Button;
 class Label;
 class LocalizedText;
 
-class SettingsAccountSubViewManager : public ViewManagerBase {
+class SettingsAccountSubViewManager : public SettingsPage {
 public:
     static constexpr const char* Missing = "-";
     static constexpr float RevealSeconds = 10, CopiedSeconds = 1.5f;
