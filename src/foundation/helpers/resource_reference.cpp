@@ -17,4 +17,5 @@ Ref<Object> LoadText(const std::string& path) {
 }
 const Assets::Registration texts(".txt", typeid(TextAsset), LoadText);
 const Assets::Registration bytes(".bytes", typeid(TextAsset), LoadText);
+const Assets::Registration engines(".engine", typeid(TextAsset), LoadText);
 }  // namespace

@@ -16,7 +16,7 @@ public:
     static std::optional<ResourceReference> FromText(std::string_view text) { return ResourceReference{std::string(text)}; }
 };
 
-// The text of a file (.txt), or its bytes (.bytes).
+// The text of a file (.txt, .engine), or its bytes (.bytes).
 class TextAsset : public DataAsset {
 public:
     std::string text;

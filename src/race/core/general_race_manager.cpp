@@ -3,7 +3,7 @@
 #include "content/catalogue/race.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "presentation/car_sound/engine_sound_manager.h"
+#include "presentation/car_sound/engines/engine_sound_manager.h"
 #include "presentation/driver/driver_character_loader.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/snapshots/game_over_car_snapshot_manager.h"

@@ -3,7 +3,7 @@
 #include "engine/render/renderer.h"
 #include "engine/ui/hud_marker_system.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "presentation/car_sound/engine_sound_manager.h"
+#include "presentation/car_sound/engines/engine_sound_manager.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/snapshots/game_over_car_snapshot_manager.h"
 #include "race/core/active_race_variables_holder.h"

@@ -4,7 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/text/format.h"
 #include "engine/time/clock.h"
-#include "presentation/car_sound/traffic_engine_sound_profile.h"
+#include "presentation/car_sound/traffic/traffic_engine_sound_profile.h"
 #include "race_ai/core/rival_ai.h"
 #include "traffic/car/traffic_sensor.h"
 #include "traffic/lanes/flat_geometry.h"

@@ -5,7 +5,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
-#include "presentation/car_sound/traffic_engine_sound_profile.h"
+#include "presentation/car_sound/traffic/traffic_engine_sound_profile.h"
 #include "traffic/car/traffic_car.h"
 #include "traffic/looks/traffic_car_visual_grounder.h"
 #include "traffic/looks/traffic_car_visuals.h"

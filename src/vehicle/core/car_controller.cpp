@@ -16,7 +16,7 @@
 #include "vehicle/drivetrain/other_addons.h"
 #include "vehicle/drivetrain/wheel_collider.h"
 #include "vehicle/driving/input.h"
-#include "vehicle/effects/audio.h"
+#include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/effects/damage.h"
 #include "vehicle/effects/lights.h"
 #include "vehicle/effects/particles.h"

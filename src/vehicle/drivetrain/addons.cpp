@@ -17,7 +17,7 @@
 #include "vehicle/drivetrain/speed_limiter.h"
 #include "vehicle/drivetrain/wheel_collider.h"
 #include "vehicle/driving/stability.h"
-#include "vehicle/effects/audio.h"
+#include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/effects/damage.h"
 #include "vehicle/effects/dashboard.h"
 #include "vehicle/effects/lights.h"

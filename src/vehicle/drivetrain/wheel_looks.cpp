@@ -11,7 +11,7 @@
 #include "vehicle/core/ground_materials.h"
 #include "vehicle/core/settings.h"
 #include "vehicle/drivetrain/wheel_collider.h"
-#include "vehicle/effects/audio.h"
+#include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/effects/damage.h"
 
 namespace {
@@ -93,18 +93,14 @@ Routine Torvex_WheelCollider::CreateAudio() {
     co_await Seconds(0.02f);
     if (skidAudioSource || !CarController()) co_return;
     const Ref<Torvex_Audio>& audio = CarController()->Audio();
-    Transform* parent = transform;
-    if (audio) parent = audio->transform->ChildCount() > 0 ? audio->transform->Child(0) : audio->transform;
-    const Ref<SceneObject> speaker = SceneObject::Make("Skid Sound AudioSource", parent);
-    speaker->transform->SetPosition(transform->Position());
-    skidAudioSource = speaker->Add<AudioSource>();
-    skidAudioSource->spatialBlend = 1;
-    skidAudioSource->minDistance = 3;
-    skidAudioSource->maxDistance = 50;
-    skidAudioSource->volume = 0;
-    skidAudioSource->loop = true;
-    skidAudioSource->priority = audio ? audio->EffectivePriority(kSkidPriority) : kSkidPriority;
-    if (audio) skidAudioSource->group = audio->audioMixer;
+    skidAudioSource = Torvex_AudioSource::NewAudioSource(audio ? *audio->object : *object,
+                                                         {.audioMixer = audio ? audio->audioMixer : nullptr,
+                                                          .audioName = "Skid Sound AudioSource",
+                                                          .minDistance = 3,
+                                                          .maxDistance = 50,
+                                                          .loop = true,
+                                                          .priority = audio ? audio->EffectivePriority(kSkidPriority) : kSkidPriority});
+    skidAudioSource->transform->SetPosition(transform->Position());
 }
 
 void Torvex_WheelCollider::Silence() {

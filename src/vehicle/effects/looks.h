@@ -8,8 +8,20 @@ protected:
     bool JoinCar(Torvex_CarController& car) override;
 };
 
+// One pipe.
+class Torvex_Exhaust : public Torvex_Component {
+public:
+    bool playBackfireSound = true;
+    bool popping = false;  // flames come out
+};
+
 class Torvex_Exhausts : public Torvex_Component {
+public:
+    const List<Ref<Torvex_Exhaust>>& Exhaust() const { return _exhausts; }
+
 protected:
+    List<Ref<Torvex_Exhaust>> _exhausts;
+
     Torvex_Exhausts() = default;
     bool JoinCar(Torvex_CarController& car) override;
 };

@@ -1,6 +1,5 @@
-// How the parts that are heard and seen become known to their car.
+// How the parts that are seen become known to their car.
 #include "vehicle/core/addon.h"
-#include "vehicle/effects/audio.h"
 #include "vehicle/effects/damage.h"
 #include "vehicle/effects/dashboard.h"
 #include "vehicle/effects/lights.h"
@@ -13,7 +12,6 @@ DESCRIBE(Torvex_Light) { Field("lightType", &Torvex_Light::lightType); }
 DESCRIBE(Torvex_Lights) { Order(-5); }
 DESCRIBE(Torvex_WheelSlipParticles) {}
 
-bool Torvex_Audio::JoinCar(Torvex_CarController& car) { return car.Audio() = this, true; }
 bool Torvex_Damage::JoinCar(Torvex_CarController& car) { return car.Damage() = this, true; }
 bool Torvex_DamageMechanics::JoinCar(Torvex_CarController& car) { return car.DamageMechanics() = this, true; }
 bool Torvex_DeformationSolver::JoinCar(Torvex_CarController& car) { return car.DeformationSolver() = this, true; }

@@ -18,4 +18,9 @@ public:
     float idleRpm01 = 0.1f;
     float volume = 1;
     float pitchMultiplier = 1;
+
+    float ComputeTargetRpm01(float kmh) const;
+    // Of a layer among the lowest `count`. Two neighbours are as loud together as one is alone.
+    float LayerWeight(int layer, int count, float rpm01) const;
+    float LayerPitch(int layer, int count, float rpm01) const;
 };

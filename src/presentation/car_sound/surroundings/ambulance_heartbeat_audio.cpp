@@ -1,4 +1,6 @@
-#include "presentation/car_sound/ambulance_heartbeat_audio.h"
+#include "presentation/car_sound/surroundings/ambulance_heartbeat_audio.h"
+
+#include "engine/audio/voices.h"
 
 DESCRIBE(AmbulanceHeartbeatAudio) {
     FIELD(lubClip).MayBeEmpty();
@@ -10,8 +12,8 @@ DESCRIBE(AmbulanceHeartbeatAudio) {
 }
 
 void AmbulanceHeartbeatAudio::Prepare() {
-    if (!source) source = object->Add<AudioSource>();
-    source->group = mixerGroup;
+    if (source) return;
+    source = MakeVoice("Ambulance Heartbeat Audio", transform, {.group = mixerGroup, .spatialBlend = 0, .priority = 0});
     for (const Ref<AudioClip>& clip : {lubClip, dubClip, flatlineClip})
         if (clip) clip->LoadData();
 }
