@@ -5,7 +5,7 @@
 #include "race/core/hubs.h"
 
 DESCRIBE(AudioZone) {
-    FIELD(kind);
+    Field("zoneKind", &Self::kind);  // "kind" tells the class
     FIELD(blendSeconds);
 }
 
