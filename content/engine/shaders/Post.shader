@@ -16,6 +16,7 @@ void main() {
 #else
 in vec2 at;
 out vec4 result;
+uniform mat4 _Mixer;
 
 vec3 Four(vec2 reach) {
     return (texture(_MainTex, at + _Step.xy * reach).rgb + texture(_MainTex, at - _Step.xy * reach).rgb +
@@ -23,7 +24,7 @@ vec3 Four(vec2 reach) {
 }
 
 vec3 Graded(vec3 light) {
-    light *= _Levels.x;
+    light = max(mat3(_Mixer) * light, 0.0) * _Levels.x;
     light = light * (2.51 * light + 0.03) / (light * (2.43 * light + 0.59) + 0.14);  // bright light ends softly at white
 #ifdef PLAIN
     vec3 root = sqrt(clamp(light, 0.0, 1.0)), color = root * 0.83 + sqrt(root) * 0.17;
@@ -39,6 +40,10 @@ vec3 Graded(vec3 light) {
 }
 vec4 Finished() {
     vec4 scene = texture(_MainTex, at);
+#ifndef PLAIN
+    vec2 fringe = (at - 0.5) * dot(at - 0.5, at - 0.5) * 2.0 * _Levels.z;
+    if (_Levels.z > 0.0) scene.rb = vec2(texture(_MainTex, clamp(at + fringe, 0.001, 0.999)).r, texture(_MainTex, at - fringe).b);
+#endif
     vec3 light = scene.rgb + texture(_BloomTex, at).rgb * _Levels.y;
     return vec4(Graded(light), clamp(scene.a, 0.0, 1.0));
 }

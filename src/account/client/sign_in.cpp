@@ -8,6 +8,11 @@ std::optional<AuthResponse> ReadNewGuest(const Json& json) {
     return AsFilledString(json["guestCredential"]) ? ContractJson::ReadAuth(json) : std::nullopt;
 }
 
+// Keeps the platform for as long as it takes, which may be longer than we wait.
+Task<std::optional<PlatformProof>> Ask(SkarvoltClient::Platform platform, Cancellation cancel) {
+    co_return co_await platform->GetProofAsync(cancel);
+}
+
 LinkOutcome OutcomeOfFailedLink(SkarvoltErrorKind kind) {
     if (kind == SkarvoltErrorKind::Conflict) return LinkOutcome::Conflict;
     return kind == SkarvoltErrorKind::DeletionPending ? LinkOutcome::PendingDeletion : LinkOutcome::Failed;
@@ -136,9 +141,8 @@ Task<std::optional<PlatformProof>> SkarvoltClient::GetProofAsync(Platform platfo
     CancellationSource giveUp;
     std::optional<PlatformProof> proof;
     try {
-        const auto asked = platform->GetProofAsync(giveUp.Token());
+        const auto asked = Ask(platform, giveUp.Token());
         Observe(asked);
-        asked.Then([platform](const auto&) {});  // it may go on after our patience has ended
         co_await DoneOrCancelled(asked, CancellationSource({}, options.PlatformTimeout).Token());
         if (asked.IsDone()) proof = asked.Result();
         else log->Warning("Skarvolt: " + provider + " gave no proof in time; continuing without it.");

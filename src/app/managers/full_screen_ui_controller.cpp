@@ -6,6 +6,7 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_type.h"
 #include "foundation/holders/settings_variables_holder.h"
+#include "graphics/post/scene_post_fx.h"
 
 using namespace Quenbrel::Common;
 namespace Managers = Quenbrel::Managers::EventManager;
@@ -14,7 +15,13 @@ DESCRIBE(FullScreenUIController) {}
 
 namespace {
 
+Ref<SkarvoltScenePostFX> DrivenEffects() {
+    const Ref<SkarvoltScenePostFX> effects = SkarvoltScenePostFX::Active();
+    return effects && effects->drivenByGraphicsSettings ? effects : nullptr;
+}
+
 bool WantsPostProcessing(QualitySettings quality) {
+    if (const auto effects = DrivenEffects()) return effects->ExpectedPostProcessing();
     const auto& variables = GlobalVariablesHolder_SO::Instance();
     const auto& settings = variables->settingsVariablesHolder_SO;
     const Ref<SettingsType_SO>* type = settings->qualitySettingsSODict.Find(quality);
@@ -62,6 +69,7 @@ void FullScreenUIController::Enable3DWorld() {
     Ref<Camera> camera = std::exchange(lastCamera, nullptr);
     if (!camera) return;
     camera->postEffects = originalRenderPostProcessing;
+    if (const auto effects = DrivenEffects()) effects->ApplyToCamera(*camera);
     camera->cullingMask = originalLayerMask;
     camera->clear = ClearMode::Sky;
 }

@@ -18,7 +18,7 @@ void CameraBrain::LateUpdate() {
 void CameraBrain::Step() {
     Camera& camera = *Get<Camera>();
     VirtualCameraBase::BeginStep();
-    const std::optional<CameraState> state = Wanted({Time::Delta(), camera.Aspect()});
+    state = Wanted({Time::Delta(), camera.Aspect()});
     if (!state) return;
     transform->SetPose(state->Position(), state->Orientation());
     camera.fieldOfView = state->lens.fieldOfView;

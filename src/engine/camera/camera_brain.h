@@ -20,6 +20,8 @@ public:
         return timelineShots.empty() ? blender.Current() : timelineShots.back().camera;
     }
     bool IsBlending() const { return blender.IsBlending() || timelineShots.size() > 1; }
+    const std::optional<CameraState>& State() const { return state; }  // of the last step
+
     void Step();
 
     void LateUpdate();
@@ -29,4 +31,5 @@ private:
     std::optional<CameraState> Wanted(const CameraFrame& frame);
 
     CameraBlender blender;
+    std::optional<CameraState> state;
 };

@@ -21,6 +21,7 @@ public:
     Rect area = {0, 0, 1, 1};          // of the target, in parts of its size
     bool postEffects = true;
     bool antiAliasing = true;          // as the quality level says; false: none
+    std::optional<bool> smoothEdges;   // in place of the quality level's
     bool hdr = true;                   // where the quality level has it
     bool drawsShadows = true;
     Ref<RenderTarget> target;          // empty: the screen

@@ -6,6 +6,7 @@ DESCRIBE(LensFlare) {
     FIELD(intensity);
     FIELD(occlusionRadius);
     FIELD(occlusionOffset);
+    FIELD(occlusionSamples);
     FIELD(maxAttenuationDistance);
     FIELD(maxAttenuationScale);
 }
@@ -35,7 +36,7 @@ Mesh* LensFlare::DrawnMesh() const {
 
 void LensFlare::LateUpdate() {
     static const PropertyId occlusion("_Occlusion"), fading("_Fading");
-    const Vector4 hiding{occlusionRadius, occlusionOffset, 0, 0},
+    const Vector4 hiding{occlusionRadius, occlusionOffset, static_cast<float>(occlusionSamples), 0},
         strength{intensity, maxAttenuationDistance, maxAttenuationScale, 0};
     if (HasValues() && Values().Find(occlusion)->number == hiding && Values().Find(fading)->number == strength) return;
     PropertyValues values;

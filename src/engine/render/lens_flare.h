@@ -9,6 +9,7 @@ public:
     float intensity = 1;
     float occlusionRadius = 0.1f;                                   // m around it that things must cover to hide it
     float occlusionOffset = 0.05f;                                  // m before it from which on they do
+    int occlusionSamples = 8;                                       // places at which that is tried
     float maxAttenuationDistance = 100, maxAttenuationScale = 100;  // m at which it has faded, and shrunk, to nothing
 
     LensFlare() { shadowCasting = ShadowCasting::Off; }

@@ -1,5 +1,7 @@
 #include "engine/render/post_effects.h"
 
+#include "engine/render/quality.h"
+
 DESCRIBE(PostSettings) {
     Field("exposure", &PostSettings::exposure);
     Field("bloom", &PostSettings::bloom);
@@ -8,6 +10,7 @@ DESCRIBE(PostSettings) {
     Field("saturation", &PostSettings::saturation);
     Field("tint", &PostSettings::tint);
     Field("vignette", &PostSettings::vignette);
+    FIELD(chromaticAberration);
 }
 DESCRIBE(PostEffects) {}
 DESCRIBE(VolumeProfile) {}
@@ -23,5 +26,19 @@ const PostSettings& PostEffects::Current() {
     static const PostSettings byDefault;
     return ActiveEffects().empty() ? byDefault : *ActiveEffects().back();
 }
+PostSettings PostEffects::Drawn() {
+    PostSettings settings = Current();
+    if (Override) {
+        Override->ApplyTo(settings);
+        return settings;
+    }
+    if (!Quality::Current().bloom) settings.bloom = 0;
+    if (!Quality::Current().grading) {
+        settings.WithoutGrading();
+        settings.vignette = settings.chromaticAberration = 0;
+    }
+    return settings;
+}
+
 void PostEffects::OnEnable() { ActiveEffects().push_back(this); }
 void PostEffects::OnDisable() { std::erase(ActiveEffects(), this); }

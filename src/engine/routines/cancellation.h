@@ -44,11 +44,9 @@ WaitAwaiter DoneOrCancelled(Task<T> task, Cancellation cancel) {
 
 // Lets a task run on by itself: its failure is dropped, not logged.
 template <class T>
-void Observe(const Task<T>& task) {
-    task.Then([](const Task<T>& done) {
-        try {
-            done.Result();
-        } catch (const std::exception&) {
-        }
-    });
+Task<> Observe(Task<T> task) {
+    try {
+        co_await task;
+    } catch (const std::exception&) {
+    }
 }

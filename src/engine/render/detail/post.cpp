@@ -35,8 +35,8 @@ void BeginArea(RenderTarget& into, Rect area) {
 RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
     std::vector<RenderTarget*> steps;
     RenderTarget* from = &scene;
-    for (int i = 0; i < 5; ++i) {
-        const int width = from->Width() / 2, height = from->Height() / 2;
+    for (int i = 0; i < settings.bloomSteps; ++i) {
+        const int by = i == 0 ? settings.bloomDownscale : 2, width = from->Width() / by, height = from->Height() / by;
         if (width < 8 || height < 8) break;
         RenderTarget& to = Post::Kept(width, height, {.format = PixelFormat::Rg11B10F, .depth = false}, "bloom");
         to.Begin();
@@ -100,13 +100,13 @@ RenderTarget& Post::Begin(int width, int height, int samples, bool hdr) {
 
 void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& camera, bool over) {
     const QualityLevel& quality = Quality::Current();
-    PostSettings settings = PostEffects::Current();
     const bool effects = camera.postEffects;
-    RenderTarget* glow = effects && quality.bloom && quality.hdr && camera.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;
+    const PostSettings settings = effects ? PostEffects::Drawn() : PostEffects::Current();
+    RenderTarget* glow = effects && quality.hdr && camera.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;
 
     // These work on what the screen shows, so each from a picture between.
     std::vector<const char*> afterwards;
-    if (quality.smoothEdges && camera.antiAliasing && !over) afterwards.push_back("Edges");
+    if (camera.smoothEdges.value_or(quality.smoothEdges) && camera.antiAliasing && !over) afterwards.push_back("Edges");
     if (quality.sharpUpscaling && !over) afterwards.push_back("Enlarge");
     const auto beginInputOf = [&](size_t step) -> RenderTarget& {
         if (step == afterwards.size()) return BeginArea(finalTarget, camera.area), finalTarget;
@@ -118,11 +118,11 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
     const ShaderProgram& program = UsePass(over ? "FinishOver" : "Finish");
     program.Set("_MainTex", scene);
     program.Set("_BloomTex", glow ? static_cast<Texture&>(*glow) : *Texture::Black());
-    program.Set("_Levels", Vector4{settings.exposure, glow ? settings.bloom : 0, 0, 0});
-    const bool grading = effects && quality.grading;
+    program.Set("_Levels", Vector4{settings.exposure, glow ? settings.bloom : 0, effects ? settings.chromaticAberration : 0, 0});
     program.Set("_Grading",
-                grading ? Vector4{settings.contrast, settings.saturation, settings.vignette, 1} : Vector4{1, 1, 0, 0});
-    program.Set("_Tint", grading ? settings.tint : Color::White());
+                effects ? Vector4{settings.contrast, settings.saturation, settings.vignette, 1} : Vector4{1, 1, 0, 0});
+    program.Set("_Tint", effects ? settings.tint : Color::White());
+    program.Set("_Mixer", effects ? settings.channelMixer : Matrix());
     DrawWhole();
     for (size_t step = 0; step < afterwards.size(); ++step) {
         RenderTarget& from = *std::exchange(drawn, &beginInputOf(step + 1));

@@ -1,0 +1,102 @@
+#include "cars/paint/post_fx_runtime_state.h"
+#include "engine/assets/content.h"
+#include "engine/render/camera.h"
+#include "engine/render/lens_flare.h"
+#include "engine/render/screen.h"
+#include "graphics/post/color_vision_matrices.h"
+#include "graphics/post/scene_post_fx.h"
+#include "graphics/quality/camera_motion_blur_runtime.h"
+#include "support/engine_test.h"
+
+namespace {
+
+class PostFXTest : public EngineTest {
+protected:
+    void SetUp() override {
+        EngineTest::SetUp();
+        // A post by the road, and a car that keeps pace with the camera.
+        const Ref<SceneObject> all = Clone(MakeContent(Json::Parse(R"({ "children": [
+            { "template": "ScenePostFX" }, { "template": "Daylight" }, { "components": [{ "kind": "LensFlare" }], "position": [0, 0, -9] },
+            { "template": "Box", "position": [3, 0, 6], "scale": [0.2, 9, 0.2] },
+            { "tag": "MainCamera", "components": [{ "kind": "Camera", "clear": "Color", "background": "#400000" }], "children": [
+                { "template": "Box", "layer": "Traffic", "position": [-3, 0, 6], "scale": [0.2, 9, 0.2] }] }] })"), "Lane").As<SceneObject>());
+        effects = SkarvoltScenePostFX::Active();
+    }
+    void TearDown() override {
+        EngineTest::TearDown();
+        GraphicsSettingsState::ResetStatics();
+    }
+    static Color Corner() {
+        RunFrames();
+        return Screen::Read().ColorAt(2, 2);
+    }
+
+    Ref<SkarvoltScenePostFX> effects;
+};
+
+TEST_F(PostFXTest, TheMasterSwitchLeavesOnlyWhatTheLookOrTheEnlargingNeeds) {
+    ResolvedGraphicsSettings wanted{.colorGrading = true, .vignette = true, .bloom = true, .lensFlare = true, .antiAliasing = true};
+    EXPECT_FALSE(effects->Preview(wanted, true).post);
+    wanted.fsrUpscaler = true;
+    DrivenState state = effects->Preview(wanted, true);
+    EXPECT_TRUE(state.post && state.upscaleOnly && !state.colorGrading && !state.vignette);
+    wanted.brightness = 2;
+    state = effects->Preview(wanted, true);
+    EXPECT_TRUE(state.lookOnly && state.colorGrading && state.vignette && !state.bloom && !state.lensFlare);
+    EXPECT_EQ(state.antiAliasingMode, AntiAliasingMode::Off);
+
+    wanted.postMaster = true;
+    EXPECT_EQ(effects->Preview(wanted, true).antiAliasingMode, AntiAliasingMode::FXAA);
+    EXPECT_FALSE(effects->Preview(wanted, false).bloom);
+    effects->sceneProfile = New<ScenePostFXProfile_SO>();
+    effects->sceneProfile->bloom = EffectPolicy::Never;
+    effects->sceneProfile->chromaticAberration = EffectPolicy::SceneOwned;
+    state = effects->Preview(wanted, true);
+    EXPECT_TRUE(!state.bloom && state.chromaticAberration);
+}
+
+TEST_F(PostFXTest, TheSettingsReachThePictureAndTheFlaresUntilItLetsGo) {
+    const Ref<LensFlare> flare = Scenes::FindFirst<LensFlare>(true);
+    effects->ApplyDriven({.postMaster = true, .bloom = true, .lensFlare = true, .lensFlareQuality = 2});
+    const Color plain = Corner();
+    EXPECT_TRUE(PostFXRuntimeState::BloomActive() && flare->IsEnabled() && flare->occlusionSamples == 16);
+
+    effects->ApplyDriven({.postMaster = true, .vignette = true});
+    EXPECT_LT(Corner().r, plain.r - 0.01f);
+    EXPECT_FALSE(flare->IsEnabled());
+    effects->ApplyDriven({.brightness = 2});
+    EXPECT_GT(Corner().r, plain.r + 0.05f);
+    effects->ApplyDriven({.colorVision = ColorVisionMode::Protanopia});
+    EXPECT_GT(Corner().b, plain.b + 0.05f);
+
+    effects->SetEnabled(false);
+    EXPECT_TRUE(!PostFXRuntimeState::HasValue() && !PostEffects::Override && flare->occlusionSamples == 8);
+}
+
+TEST_F(PostFXTest, MotionBlursTheRoadsideButNeitherCarsNorACut) {
+    GraphicsSettingsState::Publish({});
+    CameraMotionBlurRuntime::Enabled = true;
+    const auto widthsAfter = [](float step) {  // in pixels, of the car and of the post
+        for (const float x : {-step, 0.f}) {
+            Camera::Main()->transform->SetPosition({x, 0, 0});
+            RunFrames();
+        }
+        const Image picture = Screen::Read();
+        std::array<int, 2> widths{};
+        for (int x = 0; x < picture.width; ++x) widths[x * 2 / picture.width] += picture.ColorAt(x, picture.height / 2).g > 0.1f;
+        return widths;
+    };
+    const auto still = widthsAfter(0), moving = widthsAfter(1);
+    EXPECT_LT(moving[1], still[1] - 15);  // its edges melt into the dark behind it
+    EXPECT_NEAR(moving[0], still[0], 3);
+    EXPECT_EQ(widthsAfter(15), still);
+}
+
+TEST(ColorVision, LeavesGreyAsItIs) {
+    for (const auto mode : {ColorVisionMode::Protanopia, ColorVisionMode::Deuteranopia, ColorVisionMode::Tritanopia})
+        for (const bool aces : {false, true})
+            EXPECT_LT(Distance(ColorVisionMatrices::ForGrading(mode, aces).Direction(Vector3::One()), Vector3::One()), 1e-3f);
+    EXPECT_NEAR(ColorVisionMatrices::Correction(ColorVisionMode::Protanopia).Direction({1, 0, 0}).y, 0.7 * 0.847714 - 0.114503, 1e-5);
+}
+
+}  // namespace
