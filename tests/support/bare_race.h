@@ -5,7 +5,9 @@
 #include "engine/app/loop.h"
 #include "engine/ui/views/game_event.h"
 #include "foundation/helpers/ui_names.h"
+#include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
 #include "foundation/scenes/race_load_steps.h"
 #include "foundation/time/online_time.h"
 #include "race/core/active_race_variables_holder.h"
@@ -28,6 +30,9 @@ public:
         OnlineTime::Instance().Init();
         StartRoutine(OnGameLoadedPrefabInstantiater::InstantiatePrefabs());
         if (!RunUntil([&] { return game->InitCompleted; })) throw std::runtime_error("The game does not start");
+        if (game->SessionCount > 1) return;
+        // Nobody is at the keys, so a new player's car holds the throttle by itself.
+        game->settingsVariablesHolder_SO->carControlSettings->controlSettingType = CarControlSettingType::ONLY_STEERING_BUTTONS;
     }
 
     // For an empty scene.

@@ -10,7 +10,7 @@
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
-#include "services/third_party_manager.h"
+#include "services/startup/third_party_manager.h"
 
 using namespace Quenbrel::Common;
 

@@ -15,7 +15,7 @@
 #include "foundation/helpers/settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/save/save_manager.h"
-#include "services/ads_manager.h"
+#include "services/ads/ads_manager.h"
 #include "services/analytics/analytics_manager.h"
 
 using namespace Quenbrel::Common;

@@ -7,7 +7,7 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"
 #include "services/analytics/analytics_manager.h"
-#include "services/third_party_manager.h"
+#include "services/startup/third_party_manager.h"
 
 namespace Common = Quenbrel::Common::EventManager;
 namespace ThirdParty = Quenbrel::ThirdParty::EventManager;

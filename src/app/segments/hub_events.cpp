@@ -7,7 +7,7 @@
 #include "foundation/events/managers.h"
 #include "foundation/events/race_flow.h"
 #include "race/scoring/crash_info.h"
-#include "services/third_party_manager.h"
+#include "services/startup/third_party_manager.h"
 
 #define EVENT_ROWS(event, ...) {#event, NamedEvent::Of(event)}, __VA_OPT__(EVENT_ROWS_AGAIN DESCRIBE_PARENS(__VA_ARGS__))
 #define EVENT_ROWS_AGAIN() EVENT_ROWS

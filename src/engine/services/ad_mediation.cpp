@@ -3,8 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/members/describe.h"
 #include "engine/services/stand_in.h"
-#include "engine/ui/button.h"
-#include "engine/ui/views/pop_up.h"
 
 using Geography = AdMediation::Geography;
 using FormStatus = AdMediation::FormStatus;
@@ -14,7 +12,7 @@ DESCRIBE_ENUM(FormStatus, Unknown, NotRequired, Required, Obtained);
 namespace {
 
 // "rewardedAds": { "seconds": 3, "watched": false, "revenue": 0.01 } tells how long each is shown, whether the player watches
-// it to its end, and what it pays.
+// it to its end, and what it pays. With "watched": "ask" it is really put before him, and he may close it early.
 class LocalAds : public FullScreenAds, StandIn {
 public:
     LocalAds(std::string name, bool rewards) : StandIn(std::move(name)), rewards(rewards) {}
@@ -46,12 +44,21 @@ private:
             OnDisplayFailed(ad, {"NotReady", "it was not loaded"});
             co_return;
         }
+        if (const std::string fault = Fact("showFails", std::string()); !fault.empty()) {
+            OnDisplayFailed(ad, {"DisplayFailed", fault});
+            co_return;
+        }
         ad.revenue = Fact("revenue", 0.0);
         OnDisplayed(ad);
         OnRevenuePaid(ad);
-        co_await RealSeconds(Fact("seconds", 1.0));
-        if (rewards && Fact("watched", true)) OnRewarded(ad);
+        const bool watched = co_await Watch(Fact("seconds", 1.0));
+        if (rewards && watched) OnRewarded(ad);
         OnHidden(ad);
+    }
+    Task<bool> Watch(double seconds) const {
+        if (Facts()["watched"].IsText()) co_return co_await AdScreens::Get().ShowAdvert(seconds, rewards);
+        co_await RealSeconds(seconds);
+        co_return Fact("watched", true);
     }
 
     bool rewards;
@@ -59,7 +66,7 @@ private:
 };
 
 // "adMediation": { "geography": "Gdpr", "formStatus": "Required", "consents": true, "consentText": "..." }
-// 'consents' is what the player answers in the form; "ask" shows it to him: the pop-up "ConsentForm", whose first button agrees.
+// 'consents' is what the player answers in the form; "ask" shows it to him.
 class LocalAdMediation : public AdMediation, StandIn {
 public:
     LocalAdMediation() : StandIn("adMediation") {
@@ -112,19 +119,8 @@ private:
     }
     Task<> TakeAnswer() {
         const Json& answer = Facts()["consents"];
-        Remember("consent", consent = answer.IsText() ? co_await AskPlayer() : !answer.IsBool() || answer.AsBool());
+        Remember("consent", consent = answer.IsText() ? co_await AdScreens::Get().AskConsent() : !answer.IsBool() || answer.AsBool());
         Remember("formStatus", EnumName(*(formStatus = FormStatus::Obtained)));
-    }
-    static Task<bool> AskPlayer() {
-        const Ref<PopUp> form = PopUps::Show("ConsentForm");
-        Completion<bool> answer;
-        for (const bool agrees : {true, false})
-            form->buttons[agrees ? 0 : 1]->OnClick += [form, answer, agrees]() mutable {
-                answer.Complete(agrees);
-                form->Hide();
-            };
-        form->OnHideFinished += [answer]() mutable { answer.Fail(ServiceError("the form was closed without an answer")); };
-        return answer.GetTask();
     }
 
     LocalAds rewarded{"rewardedAds", true}, interstitials{"interstitialAds", false};
@@ -133,5 +129,25 @@ private:
     bool consent;
 };
 const AdMediation::Default<LocalAdMediation> localAdverts;
+
+class LocalAdExperiments : public AdExperiments, StandIn {
+public:
+    LocalAdExperiments() : StandIn("adExperiments") {}
+
+    bool IsInitialised() const override { return initialised; }
+    Task<> Start(Configuration with) override {
+        Json told = Json::MakeObject({{"applicationId", with.applicationId}, {"userConsent", with.userConsent}});
+        if (with.subjectToGdpr) told.Set("subjectToGdpr", *with.subjectToGdpr);
+        co_await Answer("Start", std::move(told));
+        initialised = true;
+    }
+    void SetAssignment(const std::string& testId, const std::string& groupId) override {
+        Note("SetAssignment", Json::MakeObject({{"test", testId}, {"group", groupId}}));
+    }
+
+private:
+    bool initialised = false;
+};
+const AdExperiments::Default<LocalAdExperiments> localExperiments;
 
 }  // namespace

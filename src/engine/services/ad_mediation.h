@@ -10,6 +10,8 @@ struct AdInfo {
 };
 struct AdError {
     std::string code, message;
+    std::string loadFailureInfo;  // what each network has answered
+    std::string ToText() const { return code + ": " + message; }
 };
 
 // Adverts of one kind, each under the id of its unit. What is shown covers the game until OnHidden or OnDisplayFailed: one of
@@ -46,4 +48,24 @@ public:
     virtual Task<> ShowConsentForm() = 0;     // done when the player closes it; fails when it cannot be shown
     virtual std::optional<FormStatus> ConsentFormStatus() const = 0;  // nothing when it cannot be read
     virtual std::optional<std::string> ConsentText() const = 0;       // the player's choices, in the form that advertisers share
+};
+
+// A second maker's service, which only learns in which test of adverts this device takes part.
+class AdExperiments : public Service<AdExperiments> {
+public:
+    struct Configuration {
+        std::string applicationId;
+        std::string userConsent;                   // "1" or "0"
+        std::optional<std::string> subjectToGdpr;  // the same; nothing while it is not known
+    };
+    virtual bool IsInitialised() const = 0;
+    virtual Task<> Start(Configuration configuration) = 0;
+    virtual void SetAssignment(const std::string& testId, const std::string& groupId) = 0;
+};
+
+// A real service brings its own screens. Those of the stand-in are the game's to draw: it names the default.
+class AdScreens : public Service<AdScreens> {
+public:
+    virtual Task<bool> AskConsent() = 0;                              // fails when the form is closed without an answer
+    virtual Task<bool> ShowAdvert(double seconds, bool rewards) = 0;  // whether it was watched to its end
 };

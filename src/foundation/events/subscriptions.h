@@ -7,6 +7,7 @@
 #pragma once
 
 #include "engine/events/event.h"
+#include "foundation/events/priority_event.h"
 
 class Subscriptions {
 public:
@@ -14,6 +15,10 @@ public:
     void Add(Event<Arguments...>& event, std::type_identity_t<Handler<Arguments...>> listener) {
         event += listener;
         leaving.push_back([&event, listener] { event -= listener; });
+    }
+    void Add(PriorityEvent<Handler<>>& event, Handler<> listener, int priority) {
+        event.Register(listener, priority);
+        leaving.push_back([&event, listener] { event.Remove(listener); });
     }
     void Clear() {
         for (const auto& leave : std::exchange(leaving, {})) leave();

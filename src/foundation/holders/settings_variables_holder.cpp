@@ -100,7 +100,7 @@ void SettingsVariablesHolder_SO::SetToDefaultValues() {
     carSfxVolume->Value = 0.5f;
     isTrailEnabled->Value = GlobalVariablesHolder_SO::Instance()->GetRemoteValue<bool>("IsTrailEnabled");
     isKMH->Value = true;
-    carControlSettings->controlSettingType = CarControlSettingType::ONLY_STEERING_BUTTONS;
+    carControlSettings->controlSettingType = CarControlSettingType::KEYBOARD;  // which serves pads too
 
     friendRequestNotifications->Value = true;
     autoDeclineFriendRequests->Value = autoDeclineMultiplayerRaceInvites->Value = false;
@@ -123,6 +123,7 @@ void SettingsVariablesHolder_SO::SetToDefaultValues() {
 
 void SettingsVariablesHolder_SO::SetToWhatSavesLeaveOut() {
     qualitySettings = QualitySettings::MEDIUM;
+    carControlSettings->controlSettingType = CarControlSettingType::ONLY_STEERING_BUTTONS;
     for (bool* flag :
          {&graphicsPostMaster, &graphicsColorCorrection, &graphicsBloom, &graphicsVignette, &graphicsChromaticAberration,
           &graphicsLensFlare, &graphicsAntiAliasing, &graphicsRearMirror, &graphicsShadowsOn, &graphicsUpscaler})

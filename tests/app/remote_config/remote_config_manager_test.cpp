@@ -4,7 +4,7 @@
 #include "engine/services/remote_configuration.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "services/third_party_manager.h"
+#include "services/startup/third_party_manager.h"
 #include "support/engine_test.h"
 
 namespace {

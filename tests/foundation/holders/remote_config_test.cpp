@@ -4,7 +4,7 @@
 #include "foundation/currency/game_over_rewarded.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/ghost/ghost_record_remote_config.h"
-#include "services/ad_test_data.h"
+#include "services/ads/ad_test_data.h"
 #include "support/engine_test.h"
 
 namespace {

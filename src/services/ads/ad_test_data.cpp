@@ -1,4 +1,4 @@
-#include "services/ad_test_data.h"
+#include "services/ads/ad_test_data.h"
 
 DESCRIBE(AMRABTestData) {
     Field("TestId", &AMRABTestData::TestId);

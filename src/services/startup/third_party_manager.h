@@ -1,10 +1,8 @@
 // Services of other makers that need a start of their own. The start of the game waits until all of them have begun.
 #pragma once
 
-#include "engine/routines/task.h"
 #include "foundation/events/hub.h"
 #include "foundation/init/mono_init.h"
-#include "foundation/save/variables.h"
 
 namespace Quenbrel::ThirdParty::EventManager {
 EVENT(FirebaseInitialized);  // remote values, reports and messages can be used
@@ -23,14 +21,4 @@ public:
     void Awake();
     Routine Start();
     void OnDestroy();
-};
-
-class FirebaseManager : public ThirdPartyManager {
-public:
-    Ref<BoolVariable> IsFirebaseInitialized;
-    void InitAwake() override;
-    void ClearState() { IsFirebaseInitialized->Value = false; }
-
-private:
-    Task<> InitFirebase();
 };
