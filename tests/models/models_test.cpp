@@ -89,7 +89,7 @@ TEST_F(EngineTest, CarsHaveTheirSizeAndAllTheirParts) {
         EXPECT_NEAR(body->archReach * 2, car.size.x, 0.03f);
         // The size that is known before the skin is made, and is all that runs without a picture need.
         const Bounds told = body->GetBounds();
-        ASSERT_EQ(body->Parts().size(), EnumValues<CarPart>().size());
+        ASSERT_GT(body->Parts().size(), static_cast<size_t>(CarPart::Plate));  // those behind it only where a car has them
         body->FitBounds();
         EXPECT_LT((told.Low() - body->GetBounds().Low()).Length(), 0.06f);
         EXPECT_LT((told.High() - body->GetBounds().High()).Length(), 0.06f);

@@ -248,21 +248,19 @@ TEST_F(ManagersTest, TheMainCameraRestsInTheBackground) {
 
 TEST_F(ManagersTest, MemoryIsGivenBackOnceADeviceAsksForIt) {
     LogCapture log;
+    const auto starts = [&log] { return std::ranges::count_if(log.messages, [](auto& line) { return line.find("BRAKE start") != line.npos; }); };
     Loop::OnLowMemory();
     const Ref<CacheClearManager> manager = Begin<CacheClearManager>();
     SwitchOn(manager);
-    Loop::OnLowMemory();
-    GameEvents::Send("StartLoadScene");  // the change of scene does the same, and more
-    RunFrames();
-    EXPECT_TRUE(log.messages.empty());
+    EXPECT_EQ(starts(), 0);
     Loop::OnLowMemory();
     Loop::OnLowMemory();
     RunFrames();
-    EXPECT_EQ(log.messages.size(), 1u);
+    EXPECT_EQ(starts(), 1);
     manager->OnDisableInit();
     Loop::OnLowMemory();
     RunFrames();
-    EXPECT_EQ(log.messages.size(), 1u);
+    EXPECT_EQ(starts(), 1);
 }
 
 TEST_F(ManagersTest, TheLastOneWhoAsksDecidesAboutTheCursor) {

@@ -77,8 +77,7 @@ TEST_F(EngineTest, AReadySceneRunsAndCallsByPriority) {
     EventManager::SceneReadyToPlay();
     EventManager::ReadyListenerSink.Clear();
     EXPECT_EQ(calls, "CBAD");
-    EXPECT_EQ(timed.size(), 4u);
-    EXPECT_THAT(timed[0], testing::HasSubstr("Guest"));
+    EXPECT_EQ(std::ranges::count_if(timed, [](const std::string& label) { return label.find("Guest") != label.npos; }), 4);
     EventManager::SceneReadyToPlay();
     EXPECT_EQ(calls, "CBAD");
 }

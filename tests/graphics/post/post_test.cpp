@@ -21,6 +21,7 @@ protected:
             { "tag": "MainCamera", "components": [{ "kind": "Camera", "clear": "Color", "background": "#400000" }], "children": [
                 { "template": "Box", "layer": "Traffic", "position": [-3, 0, 6], "scale": [0.2, 9, 0.2] }] }] })"), "Lane").As<SceneObject>());
         effects = SkarvoltScenePostFX::Active();
+        RunFrames();
     }
     void TearDown() override {
         EngineTest::TearDown();
