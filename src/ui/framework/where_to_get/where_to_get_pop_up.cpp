@@ -100,9 +100,13 @@ Ref<WhereToGetButtonBase> WhereToGetPopUp::TemplateFor(const Ref<ICardResource>&
     return own ? own : whereToGetButtonTemplateDefault;
 }
 
+void WhereToGetPopUp::QueueFor(const Ref<CarDatabase_SO>& car) {
+    if (car)
+        Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::WhereToGetPopUp,
+                                                    New<WhereToGetPopUpData>(New<CarCard>(car)));
+}
+
 void CarWhereToGetButton::OnClick() {
     Button_Base::OnClick();
-    if (carDatabaseSo)
-        Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::WhereToGetPopUp,
-                                                    New<WhereToGetPopUpData>(New<CarCard>(carDatabaseSo)));
+    WhereToGetPopUp::QueueFor(carDatabaseSo);
 }

@@ -36,6 +36,7 @@ public:
 
     List<Ref<WhereToGetButtonBase>> whereToGetButtons;
 
+    static void QueueFor(const Ref<CarDatabase_SO>& car);
     // Those that are open now: the car store, then the most urgent, then those that give most.
     static List<CardResourceManager::Source> Ordered(List<CardResourceManager::Source> sources);
 

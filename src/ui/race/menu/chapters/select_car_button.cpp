@@ -4,7 +4,7 @@
 #include "content/catalogue/objective_base.h"
 #include "content/catalogue/race.h"
 #include "ui/framework/pop_ups/pop_up_reference.h"
-#include "ui/garage_store/store/select_car_pop_up_data.h"
+#include "ui/garage_store/car_selection/select_car_pop_up_data.h"
 #include "ui/race/menu/race_selection.h"
 
 DESCRIBE(SelectCarButtonFromCategoryView) {
