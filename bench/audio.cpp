@@ -3,7 +3,9 @@
 #include "engine/audio/audio_source.h"
 #include "engine/audio/detail/device.h"
 #include "engine/objects/scene.h"
+#include "engine/time/clock.h"
 #include "measure.h"
+#include "race_trial.h"
 
 namespace {
 
@@ -36,6 +38,23 @@ MEASURE("mix") {
     double tenth = SecondsOf([&] { audio::Mixer::Get().Render(sound.data(), 4800); });
     Scenes::Unload(scene);
     return {tenth * 10 * 100, "% of real time"};
+}
+
+// What the audio thread has to do through a race of five cars in dense traffic.
+MEASURE("race-sound") {
+    audio::Device::Get().LeaveMixingToCaller();
+    std::vector<float> sound;
+    double mixing = 0;
+    RaceTrial trial = {.traffic = TrafficDensity::High, .playersCar = "umbrel", .othersCar = "umbrel"};
+    trial.afterFrame = [&] {
+        const int frames = RoundToInt(Time::UnscaledDelta() * AudioOutput::kSampleRate);
+        sound.resize(static_cast<size_t>(frames) * AudioOutput::kChannels);
+        const double before = ProcessorSeconds();
+        audio::Mixer::Get().Render(sound.data(), frames);
+        mixing += ProcessorSeconds() - before;
+    };
+    const float seconds = trial.Run().seconds;
+    return {mixing / seconds * 100, "% of real time"};
 }
 
 }  // namespace

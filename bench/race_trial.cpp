@@ -194,6 +194,7 @@ RaceTrial::Result RaceTrial::Run() const {
         const double before = ProcessorSeconds();
         Loop::RunFrame();
         const double took = ProcessorSeconds() - before;
+        if (afterFrame) afterFrame();
         result.ownSeconds += took;
         result.worstFrame = std::max(result.worstFrame, took);
         result.seconds = static_cast<float>(Time::Now() - began);

@@ -16,6 +16,7 @@ struct RaceTrial {
     std::string playersCar = "wick", othersCar = "wick";
     int others = 4;
     std::optional<float> playerStopsAt;  // s after the start
+    std::function<void()> afterFrame;    // from the start on
 
     struct Car {
         std::optional<float> finishTime;  // s

@@ -213,7 +213,6 @@ LOOPS = {
     'Turbo': (-6, turbo),
     'Nitro': (2, lambda: loop_noise(2, both(band(900, 3.6), lambda f: 1 + 2 * np.exp(-(((f - 140) / 60) ** 2))), 20, 0.25, 14)),
     'Wind': (0, lambda: loop_noise(4, both(band(480, 2.8)), 21, 0.35, 1.5)),
-    'RoadRolling': (0, lambda: loop_noise(2, both(band(260, 2.6)), 22, 0.15, 8)),
     'ReverseGear': (
         -4,
         lambda: harmonics(620 * (1 + 0.01 * sine(9, 2 * RATE)), 2 * RATE, (1, 0.5, 0.3, 0.1))
@@ -251,7 +250,7 @@ SOUNDS = {
         f'PropHit{i}': (1, lambda i=i: sequence((0, thud(150, 0.2, 1, 0.8, i), 0.8), (0, clank(500 + 150 * i, 0.5, 80 + i), 0.6)))
         for i in (1, 2, 3)
     },
-    **{f'PassBy{i}': (2, lambda i=i: pass_by(170 + 40 * i, 90 + 2 * i)) for i in (1, 2, 3)},
+    **{f'PassBy{i}': (5, lambda i=i: pass_by(170 + 40 * i, 90 + 2 * i)) for i in (1, 2, 3)},
     'Horn': (2, horn),
     'HeartLub': (2, lambda: thud(62, 0.3, 1.2, 0.12, 11)),
     'HeartDub': (-1, lambda: thud(78, 0.2, 1.0, 0.1, 12)),

@@ -354,8 +354,12 @@ void Mixer::Limit() {
     float next = std::min(wanted, limiter + 0.02f);
     if (next == 1 && limiter == 1) return;
     float gain = limiter, step = (next - limiter) / kBlock;
+    for (size_t i = 0; i < values.size(); ++i) {  // so steeply that each peak finds it low enough
+        const float size = std::abs(values[i]);
+        if (size * limiter > 1) step = std::min(step, (1 / size - limiter) / static_cast<float>(i / 2 + 1));
+    }
     for (size_t i = 0; i < values.size(); i += 2) {
-        gain += step;
+        gain = std::max(gain + step, std::min(next, limiter));
         values[i] = std::clamp(values[i] * gain, -1.f, 1.f);
         values[i + 1] = std::clamp(values[i + 1] * gain, -1.f, 1.f);
     }

@@ -99,7 +99,7 @@ void EngineSynthesiser::Fire() {
 
 float EngineSynthesiser::Combustion() {
     Fire();
-    const float rush = gasBand.Pass(noise.Next()).band * model.rasp * Lerp(1.2f, 2.4f, load.value);
+    const float rush = gasBand.Pass(noise.Next()).band * model.rasp * Lerp(1, 1.5f, load.value);
     float strokes = 0, piped = 0, share = 1;
     for (Bank& bank : banks) {
         const float puff = std::exchange(bank.now, std::exchange(bank.next, 0));
@@ -119,7 +119,7 @@ float EngineSynthesiser::Combustion() {
 
     const float whole = floor.Pass(exhaust + intake).high;
     const float present = whole + body.High(whole, shares.presence) * Lerp(0.3f, 1.1f, load.value);
-    return muffler.Pass(present).low * Lerp(0.42f, 0.8f, load.value) * Lerp(0.6f, 1, revs.value);
+    return wholeLevel.Pass(muffler.Pass(present).low, shares.level) * Lerp(0.42f, 0.95f, load.value) * Lerp(0.55f, 1, revs.value);
 }
 
 // All that turns, and the tyres on the road.

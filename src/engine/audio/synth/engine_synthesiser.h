@@ -72,7 +72,7 @@ private:
     float cycle = 0;
     std::array<Bank, 2> banks;
     dsp::Pipe tailPipe, airbox;
-    dsp::Leveller strokeLevel, exhaustLevel, intakeLevel;
+    dsp::Leveller strokeLevel, exhaustLevel, intakeLevel, wholeLevel;
     dsp::Resonator gasBand, intakeBand, turboBand, roadBand, muffler, floor;
     dsp::Lag body;
     dsp::Tone whine, whineOvertone, whistle, gears;

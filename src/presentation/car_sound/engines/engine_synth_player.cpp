@@ -15,6 +15,7 @@ public:
         const eState now = state;
         const bool fadesOut = std::exchange(wasRunning, now == eState::Running) && now == eState::Paused;
         if (now != eState::Running && !fadesOut) return void(std::fill_n(samples, frames * channels, 0.f));
+        if (std::all_of(samples, samples + frames * channels, [](float gain) { return gain == 0; })) return;  // muted
         for (int done = 0; done < frames; done += AudioOutput::kBlock)
             MultiplyBlock(samples + done * channels, std::min(frames - done, AudioOutput::kBlock), channels);
     }
