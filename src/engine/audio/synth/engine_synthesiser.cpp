@@ -5,6 +5,7 @@ namespace {
 constexpr int kSteerEvery = 16;       // samples
 constexpr float kShiftSeconds = 0.1f;  // without load
 constexpr float kLoudness = 0.3f;      // of the whole; leaves room for the sharpest puff
+constexpr float kWakeSeconds = 0.2f;   // while the levellers find their level
 constexpr float kFastKmh = 300;
 
 }  // namespace
@@ -51,7 +52,7 @@ void EngineSynthesiser::Write(std::span<float> samples) {
 float EngineSynthesiser::NextSample() {
     if (--untilSteering <= 0) Steer();
     const float sound = (model.firing.empty() ? 0 : Combustion()) + Machinery();
-    return dsp::Saturate(kLoudness * sound);
+    return dsp::Saturate(kLoudness * awake * awake * sound);
 }
 
 // Follows the wishes, which come in steps, and tunes what depends on them.
@@ -61,6 +62,7 @@ void EngineSynthesiser::Steer() {
     const bool begins = !std::exchange(hasBegun, true);
     const auto within = [&](float seconds) { return begins ? 1 : std::min(1 / (seconds * steps), 1.f); };
 
+    awake = std::min(awake + 1 / (kWakeSeconds * steps), 1.f);
     const int before = std::exchange(gear, wantedGear.load());
     if (gear > before && shifts && !begins) shiftLeft = kShiftSeconds;
     shiftLeft = std::max(shiftLeft - 1 / steps, 0.f);

@@ -60,6 +60,7 @@ private:
     // What Steer follows
     int untilSteering = 0;  // samples
     bool hasBegun = false;
+    float awake = 0;  // 0 to 1
     int gear = 1;
     float shiftLeft = 0;  // s
     dsp::Lag roughRevs, revs, load, boost, velocity;
