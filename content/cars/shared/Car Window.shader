@@ -4,6 +4,7 @@
 @property float _Smoothness 0.98
 @queue 3000
 @include Scene
+@include CarReflection
 
 @pass Main
 @blend premultiplied
@@ -14,6 +15,7 @@ out vec3 outward;
 void main() {
     place = ToWorld(position.xyz);
     outward = NormalToWorld(normal.xyz);
+    TellReflection();
     gl_Position = ToClip(position.xyz);
 }
 @fragment

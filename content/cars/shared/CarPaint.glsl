@@ -48,6 +48,7 @@
 @global float _CarPaintCoatF0Extra 0
 @keywords _CLEARCOAT _OCCLUSIONMAP _NORMALMAP
 @include Scene
+@include CarReflection
 
 @pass Main
 @vertex
@@ -66,6 +67,7 @@ void main() {
     local = position.xyz;
     at = uv0.xy;
     liveryAt = uv1.xy;
+    TellReflection();
     gl_Position = ToClip(position.xyz);
 }
 @fragment

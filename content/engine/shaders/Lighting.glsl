@@ -38,6 +38,11 @@ vec3 Surrounding(vec3 direction, float roughness) {
 #endif
 }
 
+// A shader that knows better what its surfaces mirror defines this before it includes the lighting.
+#ifndef MIRRORED
+#define MIRRORED Surrounding
+#endif
+
 vec3 AmbientLight(vec3 normal) {
     vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.3);
     vec3 sky = mix(_SkyHorizon.rgb, _SkyTop.rgb, 0.25);
@@ -90,10 +95,10 @@ vec3 Shade(Surface s, vec3 place, float sunlight) {
     vec3 mirrored = reflect(-toEye, s.normal);
     vec3 edge = (max(vec3(s.smoothness), f0) - f0) * (1.0 - s.coat);  // at the edges lacquer mirrors alone
     vec3 around = AmbientLight(s.normal) * s.albedo * (1.0 - s.metallic);
-    around += Surrounding(mirrored, rough) * (f0 + edge * Fresnel(facing)) * _LightLevels.y / (1.0 + rough * rough);
+    around += MIRRORED(mirrored, rough) * (f0 + edge * Fresnel(facing)) * _LightLevels.y / (1.0 + rough * rough);
     if (s.coat > 0.0) {
         float shine = (0.04 + 0.6 * Fresnel(facing)) * s.coat;  // all of it would wash the colours out
-        around = mix(around, Surrounding(mirrored, 1.0 - s.coatSmoothness) * _LightLevels.y, shine);
+        around = mix(around, MIRRORED(mirrored, 1.0 - s.coatSmoothness) * _LightLevels.y, shine);
     }
     return min(color + around * s.occlusion + s.emission, vec3(100.0));  // more than that has no room in the picture
 }

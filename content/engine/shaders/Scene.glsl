@@ -32,7 +32,12 @@ layout(std140) uniform LightData {
 uniform samplerBuffer _Instances;
 uniform int _FirstInstance;
 
-vec4 InstanceRow(int row) { return texelFetch(_Instances, (_FirstInstance + gl_InstanceID) * 4 + row); }
+#ifdef MERGES
+#define INSTANCE int(tangent.x)
+#else
+#define INSTANCE gl_InstanceID
+#endif
+vec4 InstanceRow(int row) { return texelFetch(_Instances, (_FirstInstance + INSTANCE) * 4 + row); }
 
 vec3 ToWorld(vec3 place) {
     vec4 at = vec4(place, 1);
@@ -53,6 +58,7 @@ vec3 NormalToWorld(vec3 n) {
     return normalize(vec3(dot(cross(y, z), n), dot(cross(z, x), n), dot(cross(x, y), n)));
 }
 uint UserValue() { return floatBitsToUint(InstanceRow(3).x); }
+uint RenderingLayers() { return uint(InstanceRow(3).w); }  // the first 24
 // How much of the object is shown, and whether shadows fall on it: for Dissolve and Sunlight in the fragment stage.
 vec2 Showing() { return InstanceRow(3).yz; }
 #endif

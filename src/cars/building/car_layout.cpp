@@ -125,6 +125,19 @@ private:
         SetLamps("tailLamps", style.tailLamps[0], CarSide::Back);
         SetLamps("frontSignals", style.FrontSignal(), CarSide::Front);
         SetLamps("rearSignals", style.RearSignal(), CarSide::Back);
+        CarPatch reverse = style.RearSignal();
+        reverse.box = reverse.box - Vector4{0.14f, 0, 0.14f, 0};
+        SetLamps("reverseLamps", reverse, CarSide::Back);
+        Set("lights", car.lights);
+        Set("noseOnGround", Vector3{0, 0, nose});
+
+        // The planes that lay the lamps' mask over all tail lamps of a side.
+        List<Vector2> corners;
+        for (const CarPatch& lamp : style.tailLamps) std::ranges::copy(lamp.Corners(), std::back_inserter(corners));
+        const auto [inner, outer] = std::ranges::minmax(corners, {}, &Vector2::x);
+        const auto [low, high] = std::ranges::minmax(corners, {}, &Vector2::y);
+        Set("tailMaskU", Json::Array{1 / (outer.x - inner.x), 0, 0, -inner.x / (outer.x - inner.x)});
+        Set("tailMaskV", Json::Array{0, 1 / (high.y - low.y), 0, -low.y / (high.y - low.y)});
     }
 
     void Cabin() {

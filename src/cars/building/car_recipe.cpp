@@ -18,6 +18,7 @@ DESCRIBE(CarRecipe) {
     FIELD(accent);
     FIELD(markings);
     FIELD(lightBar);
+    FIELD(lights);
 }
 
 namespace {

@@ -24,6 +24,7 @@ public:
     Color accent = Color::Black();
     List<CarPatch> markings;        // in the accent's colour, from the side
     std::optional<float> lightBar;  // its z
+    std::string lights = "CarLightProfile";
 
 protected:
     Ref<Object> Make() override;

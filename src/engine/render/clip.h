@@ -12,6 +12,8 @@ enum class StencilRule {
     Draw,      // only where the stencil holds the value
     Raise,     // draws, and where it does, the stencil grows by one; only where it holds the value
     Lower,     // the way back
+    Mark,      // where something stands before what is drawn, the stencil takes the value
+    Unmark,    // the same with 0
 };
 void SetStencil(StencilRule rule, int value = 0);
 void SetColorWriting(bool on);  // off: only the stencil and the depth change

@@ -117,7 +117,7 @@ void ShaderProgram::Set(PropertyId name, Texture& texture) const {
     if (unit < 0) return;
     const unsigned handle = texture.Handle();  // it may bind the texture to fill it: so before the unit is chosen
     gl.ActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
-    gl.BindTexture(GL_TEXTURE_2D, handle);
+    gl.BindTexture(texture.IsCube() ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D, handle);
 }
 
 // --- Shader ---
@@ -156,6 +156,7 @@ const ShaderProgram& Shader::Program(const Pass& pass, uint32_t on) const {
     std::unique_ptr<ShaderProgram>& program = pass.programs[on];
     if (program) return *program;
     std::string head = "#version 330 core\n";
+    if (merges) head += "#define MERGES 1\n";
     if (on & kPlain) head += "#define PLAIN 1\n";
     for (size_t i = 0; i < keywords.size(); ++i)
         if (on >> i & 1) head += "#define " + keywords[i] + " 1\n";
@@ -163,7 +164,9 @@ const ShaderProgram& Shader::Program(const Pass& pass, uint32_t on) const {
         const std::string uniform = property.id.Name();
         switch (property.kind) {
             case Kind::Float: head += "uniform float " + uniform + ";\n"; break;
-            case Kind::Texture: head += "uniform sampler2D " + uniform + ";\n"; break;
+            case Kind::Texture:
+                head += (property.texture->IsCube() ? "uniform samplerCube " : "uniform sampler2D ") + uniform + ";\n";
+                break;
             case Kind::Vectors: head += "uniform vec4 " + uniform + "[" + std::to_string(property.count) + "];\n"; break;
             default: head += "uniform vec4 " + uniform + ";\n";
         }

@@ -1,16 +1,19 @@
 // Shaders from content files "Name.shader": GLSL with directives, each on a line of its own.
 //
 //     @name Road/Wet                        what materials and code call it, when it is not the file's name
-//     @property color _Color #FFFFFF        float, vector, color, texture (white, black, gray, bump), vectors (with a count)
+//     @property color _Color #FFFFFF        float, vector, color, texture (white, black, gray, bump, cube), vectors (with a count)
 //     @global float _Wetness 0              the same for a value that holds for all materials: ShaderGlobals
 //     @keywords _ALPHATEST_ON               each is a #define while it is on
 //     @queue 2000                           2450 and above: cut out; 3000 and above: see-through, drawn from far to near
 //     @reads depth                          calls SceneDistance or ScenePlace, so it is drawn after everything opaque; for see-through things
+//     @merges                               small meshes whose order does not matter: all of one material go out in one call.
+//                                           They have no tangents, and never change once they are drawn
 //     @include Lighting                     the file Lighting.glsl; stands where the text of a stage or of both may stand
 //     @pass Main                            then its state, where it differs from: blend none, depth less write, cull back
 //     @blend alpha                          none, alpha, premultiplied, add, multiply
 //     @depth less|always|equal [write]
 //     @cull back|front|none
+//     @stencil mark|unmark|marked           the first two where something stands before it; the last draws only on marks
 //     @vertex / @fragment                   what follows belongs to that stage of the pass; before them: to both, of all passes
 //
 // Properties are declared as uniforms, and the parts of a vertex as `in vec4 position, normal, tangent, color, uv0 ... uv5`.
@@ -20,6 +23,7 @@
 #include "engine/core/object.h"
 #include "engine/math/matrix.h"
 #include "engine/math/shapes.h"
+#include "engine/render/clip.h"
 
 class Texture;
 
@@ -89,6 +93,7 @@ public:
     struct Pass {
         std::string name;
         DrawState state;
+        StencilRule stencil = StencilRule::Off;
         std::string vertex, fragment;
         mutable std::map<uint32_t, std::unique_ptr<ShaderProgram>> programs;  // by keywords
     };
@@ -100,6 +105,7 @@ public:
     std::string name;
     int queue = 2000;
     bool readsDepth = false;
+    bool merges = false;
     const std::vector<Property>& Properties() const { return properties; }
     const Property* FindProperty(PropertyId id) const;
     bool Has(PropertyId id) const {

@@ -4,6 +4,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/assets/content.h"
+#include "engine/render/cube_texture.h"
 #include "engine/render/shader.h"
 #include "engine/render/texture.h"
 
@@ -45,6 +46,10 @@ private:
             std::getline(in >> std::ws, shader->name);
             return;
         }
+        if (what == "merges") {
+            shader->merges = true;
+            return;
+        }
         if (what == "keywords") {
             while (in >> first) shader->keywords.push_back(first);
             if (shader->keywords.size() > 32) Fail("a shader has up to 32 keywords");
@@ -63,7 +68,10 @@ private:
         else if (what == "blend")
             Pass().state.blend = Choose<Blend>(first, {"none", "alpha", "premultiplied", "add", "multiply"});
         else if (what == "cull") Pass().state.cull = Choose<Cull>(first, {"back", "front", "none"});
-        else if (what == "depth") {
+        else if (what == "stencil") {
+            constexpr StencilRule kRules[] = {StencilRule::Mark, StencilRule::Unmark, StencilRule::Draw};
+            Pass().stencil = kRules[Choose<int>(first, {"mark", "unmark", "marked"})];
+        } else if (what == "depth") {
             Pass().state.depth = Choose<DepthTest>(first, {"less", "always", "equal"});
             Pass().state.depthWrite = static_cast<bool>(in >> first) && first == "write";
         } else {
@@ -111,7 +119,8 @@ private:
             case Shader::Kind::Texture: {
                 in >> word;
                 const Ref<Texture>* plain[] = {&Texture::White(), &Texture::Black(), &Texture::Gray(), &Texture::FlatNormal()};
-                property.texture = *plain[Choose<int>(word, {"white", "black", "gray", "bump"})];
+                if (word == "cube") property.texture = CubeTexture::Empty();
+                else property.texture = *plain[Choose<int>(word, {"white", "black", "gray", "bump"})];
                 shader->textures.push_back(property.id);
                 if (shader->textures.size() > ShaderProgram::kFirstOwnUnit) Fail("a shader reads up to 11 textures of its own");
             }

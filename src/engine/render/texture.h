@@ -59,7 +59,8 @@ public:
     virtual Image Read() const;
 
     // The texture's name in OpenGL, with everything that was changed.
-    unsigned Handle();
+    virtual unsigned Handle();
+    virtual bool IsCube() const { return false; }
 
     std::string DisplayName() const override { return name; }
     Copying CopyingRule() const override { return Copying::Shared; }

@@ -5,6 +5,7 @@
 #include "graphics/quality/watched_setting.h"
 
 class CarRealtimeReflection;
+struct ReflectionLevelSettings;
 
 class CarRealtimeReflectionSettings {
     static void Tell() { Changed(); }
@@ -39,6 +40,10 @@ public:
         stored = next;
         Changed();
     }
+
+    static void NotifyChanged() { Changed(); }
+    static ReflectionLevelSettings WithOverrides(ReflectionLevelSettings row);  // a knob wins over the tier
+    static ReflectionLevelSettings ForBonnet(ReflectionLevelSettings row, int scale, int maxResolution);
 
     // For the benchmark. As they begin, they change nothing.
     static inline constinit WatchedSetting<int> DebugLevelOverride{-1, Apply};

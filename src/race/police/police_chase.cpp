@@ -1,7 +1,7 @@
 #include "race/police/police_chase.h"
 
 #include "content/constants/race_rules.h"
-#include "presentation/lights/car_siren_ground_light.h"
+#include "presentation/lights/siren/car_siren_ground_light.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/hubs.h"
 #include "race/core/race_continue.h"

@@ -1,6 +1,7 @@
 #include "traffic/looks/traffic_car_showing.h"
 
 #include "engine/render/renderer.h"
+#include "presentation/lights/car_light_glow_renderer.h"
 #include "traffic/car/traffic_car.h"
 
 DESCRIBE(TrafficCarShowing) {
@@ -11,6 +12,8 @@ DESCRIBE(TrafficCarShowing) {
 void TrafficCarShowing::Awake() {
     car = Get<TrafficCar>();
     renderers = GetAllInChildren<Renderer>(true);
+    // Its glows have a word of their own.
+    std::erase_if(renderers, [](const Ref<Renderer>& renderer) { return !!renderer->GetInParents<CarLightGlowRenderer>(true); });
 }
 
 void TrafficCarShowing::OnEnable() { enabledAt = Time::Now(); }

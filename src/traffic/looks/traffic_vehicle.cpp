@@ -54,6 +54,7 @@ void TrafficVehicle::FitBody(SceneObject& root) const {
 
     const Bounds size = shape.Size();
     root.transform->Find("Visual/ShadowPlane")->SetLocalScale(size.Size().Flat() + Vector3::One());
+    body.Find("Glows/Road Pool")->SetLocalPosition({0, 0, size.High().z});
     const float side = shape.width / 2 - 0.28f;
     for (const auto& [lamps, at] : {std::pair{"Head", Vector3{side, shape.headLamps, size.High().z}},
                                     std::pair{"Tail", Vector3{side, shape.tailLamps, size.Low().z}}}) {

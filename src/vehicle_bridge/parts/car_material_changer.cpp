@@ -13,7 +13,7 @@ void CarMaterialChanger::Init(const Transform& root) {
     auto before = std::exchange(initialMaterials, {});
     if (!isGhost) before.clear();  // otherwise the renderers show the ghost's material, not their own
     for (const Ref<MeshRenderer>& renderer : root.GetAllInChildren<MeshRenderer>()) {
-        if (renderer->object->name == "ShadowPlane") continue;
+        if (renderer->object->name == "ShadowPlane" || renderer->object->name.starts_with("__")) continue;  // effects
         const auto known = before.find(renderer);
         initialMaterials[renderer] = known != before.end() ? known->second : renderer->SharedMaterials();
     }
@@ -26,14 +26,17 @@ void CarMaterialChanger::Init(const Transform& root) {
 }
 
 void CarMaterialChanger::MakeTheCarGhost() {
-    isGhost = true;
+    // Sirens, mirrors and reflections exchange materials during a race.
+    if (!std::exchange(isGhost, true))
+        for (auto& [renderer, own] : initialMaterials)
+            if (renderer) own = renderer->SharedMaterials();
     for (const auto& [renderer, own] : initialMaterials)
         if (renderer) renderer->SetSharedMaterials(List<Ref<Material>>(renderer->SharedMaterials().size(), carGhostMaterial));
     ShowGlows(false);
 }
 
 void CarMaterialChanger::ResetCarToInitialMaterials() {
-    isGhost = false;
+    if (!std::exchange(isGhost, false)) return;
     for (const auto& [renderer, own] : initialMaterials)
         if (renderer) renderer->SetSharedMaterials(own);
     ShowGlows(true);

@@ -2,6 +2,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/detail/instances.h"
+#include "engine/render/detail/merged_meshes.h"
 #include "engine/render/gl.h"
 #include "engine/render/mesh.h"
 
@@ -35,7 +36,7 @@ void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade)
         if (!material || !material->GetShader()) continue;
         readsDepth |= material->GetShader()->readsDepth;
         const auto number = static_cast<uint32_t>(part);
-        const uint64_t key = material->Queue() < kFirstSeeThrough
+        const uint64_t key = material->Queue() < kFirstSeeThrough || material->GetShader()->merges
                                  ? KeyOf(*material, *mesh, number)
                                  : KeyOf(*material, renderer, Dot(renderer.GetBounds().center - eye, forward));
         items.push_back({key, &renderer, mesh, material, number, fade, renderer.receivesShadows});
@@ -56,7 +57,8 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
     static Instances instances;
     instances.Clear();
     for (auto item = first; item != end; ++item)
-        instances.Add(item->renderer->transform->World(), item->renderer->userValue, item->fade, item->shaded);
+        instances.Add(item->renderer->transform->World(), item->renderer->userValue, item->fade, item->shaded,
+                      item->renderer->renderingLayers);
     instances.Bind();
 
     const Material* used = nullptr;
@@ -69,8 +71,9 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
             continue;
         }
         const bool ownValues = item->renderer->HasValues();
+        const bool merges = item->material->GetShader()->merges && !inPlaceOfAll;
         auto next = item + 1;
-        while (!ownValues && next != end && next->material == item->material && next->mesh == item->mesh &&
+        while (!ownValues && next != end && next->material == item->material && (merges || next->mesh == item->mesh) &&
                next->part == item->part && !next->renderer->HasValues() && layers >> (next->renderer->object->layer & 31) & 1)
             ++next;
         const Material& material = inPlaceOfAll ? *inPlaceOfAll : *item->material;
@@ -83,12 +86,18 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
                 chosen.state.Use();
                 used = &material, usedValues = values;
             }
-            const GpuMesh& gpu = item->mesh->Gpu();
-            const Mesh::Part& part = item->mesh->Parts()[item->part];
-            const int count = static_cast<int>(next - item);
+            static MergedMeshes merged;
+            if (merges) merged.Begin();
+            for (auto one = item; merges && one != next; ++one) merged.Add(*one->mesh, one->part);
+            Mesh& mesh = merges ? merged.Finish() : *item->mesh;
+            const GpuMesh& gpu = mesh.Gpu();
+            const Mesh::Part& part = mesh.Parts()[merges ? 0 : item->part];
+            const int count = static_cast<int>(next - item), copies = merges ? 1 : count;
             program->Set(firstInstance, static_cast<int>(item - first));
-            gpu.Draw(part.first, part.count, count, part.topology);
-            DrawCounts::draws += 1, DrawCounts::objects += count, DrawCounts::triangles += int64_t{count} * part.count / 3;
+            if (chosen.stencil != StencilRule::Off) SetStencil(chosen.stencil, 1);
+            gpu.Draw(part.first, part.count, copies, part.topology);
+            if (chosen.stencil != StencilRule::Off) SetStencil(StencilRule::Off);
+            DrawCounts::draws += 1, DrawCounts::objects += count, DrawCounts::triangles += int64_t{copies} * part.count / 3;
         }
         item = next;
     }

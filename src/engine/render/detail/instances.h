@@ -6,7 +6,7 @@
 class Instances {
 public:
     void Clear() { rows.clear(); }
-    void Add(const Matrix& world, uint32_t userValue = 0, float fade = 1, bool shaded = true);
+    void Add(const Matrix& world, uint32_t userValue = 0, float fade = 1, bool shaded = true, uint32_t renderingLayers = 1);
     void Bind();
 
 private:
