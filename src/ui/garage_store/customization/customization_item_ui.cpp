@@ -6,9 +6,27 @@
 #include "engine/ui/label.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 
+DESCRIBE(CustomizationItemColorUI) {
+    FIELD(colorImage);
+    FIELD(lensImage);
+    FIELD(matteGrad);
+}
 DESCRIBE(CustomizationItemTextColorUI) { FIELD(colorImage); }
 DESCRIBE(CustomizationItemTextUI) { FIELD(textUI); }
 DESCRIBE(CustomizationItemAddressedImageUI) { FIELD(spriteUIAddressedAtlas); }
+
+bool CustomizationItemColorUI::CanShow(const Ref<CustomizationItem>& item) const {
+    return static_cast<bool>(item->PropertiesAs<ColorCustomizationItemProperties>());
+}
+
+void CustomizationItemColorUI::Init(const Ref<CustomizationItem>& item) {
+    const auto preset = item->PropertiesAs<ColorCustomizationItemProperties>();
+    const auto finish = preset->MaterialPropertiesSo();
+    const bool isMatte = finish && finish->colorMaterialType == ColorMaterialType::MATTE;
+    colorImage->SetColor(preset->GetColor());
+    matteGrad->SetEnabled(isMatte);
+    lensImage->SetEnabled(!isMatte);
+}
 
 void CustomizationItemTextColorUI::Init(const Ref<CustomizationItem>& item) {
     colorImage->SetColor(item->PropertiesAs<ColorCustomizationItemProperties>()->GetColor());

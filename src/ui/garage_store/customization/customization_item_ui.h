@@ -14,6 +14,15 @@ public:
     virtual bool CanShow(const Ref<CustomizationItem>&) const { return true; }
 };
 
+// A preset paint: it shines, unless it is matte.
+class CustomizationItemColorUI : public CustomizationItemUIBase {
+public:
+    Ref<Graphic> colorImage, lensImage, matteGrad;
+
+    void Init(const Ref<CustomizationItem>& item) override;
+    bool CanShow(const Ref<CustomizationItem>& item) const override;
+};
+
 class CustomizationItemTextColorUI : public CustomizationItemUIBase {
 public:
     Ref<Graphic> colorImage;

@@ -1,0 +1,73 @@
+#include "ui/garage_store/customization/customize_screen.h"
+
+#include "cars/catalogue/car_database.h"
+#include "engine/ui/views/back_button.h"
+#include "engine/ui/views/game_event.h"
+#include "foundation/helpers/ui_names.h"
+#include "foundation/holders/main_menu_variables.h"
+#include "foundation/save/variables.h"
+#include "ui/garage_store/customization/cart.h"
+#include "ui/garage_store/customization/edited_car.h"
+#include "ui/garage_store/customization/sub_view.h"
+
+DESCRIBE(CustomizeViewManager) {
+    FIELD(customizationSnapshotManager).MayBeEmpty();
+    FIELD(mainMenuVariables_SO);
+}
+DESCRIBE(TabbedCustomizationDefaultGroupViewManager) { FIELD(customizationCartManager); }
+DESCRIBE(TabbedCustomizationsViewManager) {}
+DESCRIBE(TabbedCustomizationsLicensePlateGroupViewManager) {}
+DESCRIBE(LicensePlateGroupButtonSetter) {}
+
+void CustomizeViewManager::FirstInit() {
+    ViewManagerBase::FirstInit();
+    customizationSubViewManagerList = GetAllInChildren<CustomizationSubViewManager>();
+}
+
+void CustomizeViewManager::OnEnableInit() {
+    ViewManagerBase::OnEnableInit();
+    mainMenuVariables_SO->isRotateCameraAllowed->Value = true;
+    if (customizationSnapshotManager) customizationSnapshotManager->OnEnableInit();
+}
+
+void CustomizeViewManager::OnDisableInit() {
+    DestroyAllToggleButtonsInSubViews();
+    ViewManagerBase::OnDisableInit();
+    mainMenuVariables_SO->isRotateCameraAllowed->Value = false;
+    if (customizationSnapshotManager) customizationSnapshotManager->OnDisableInit();
+    CarHub::CustomizationPanelClosed();
+}
+
+void CustomizeViewManager::DestroyAllToggleButtonsInSubViews() {
+    for (const auto& page : customizationSubViewManagerList) page->OnCustomizationPanelClosed();
+}
+
+void TabbedCustomizationDefaultGroupViewManager::OnEnableInit() {
+    ViewManagerIuPdate::OnEnableInit();
+    CarHub::SetSelectedCustomizationFromMenuForCamera(CustomizationCamState::CustomizationMain);
+    ButtonMessage::OnSent += Bind<&TabbedCustomizationDefaultGroupViewManager::BackControl>(this);
+}
+
+void TabbedCustomizationDefaultGroupViewManager::OnDisableInit() {
+    ViewManagerIuPdate::OnDisableInit();
+    ButtonMessage::OnSent -= Bind<&TabbedCustomizationDefaultGroupViewManager::BackControl>(this);
+}
+
+void TabbedCustomizationDefaultGroupViewManager::BackControl(const ButtonMessage& message) {
+    if (message.id.name != BackButton::kName) return;
+    if (customizationCartManager->IsCartEmpty()) BackFromCustomization();
+    else UiHub::ShowYesNoPopUpWithLocalizeKey(&BackFromCustomization, "CUSTOMIZATION/CART_NOT_EMPTY_EXIT");
+}
+
+void TabbedCustomizationDefaultGroupViewManager::BackFromCustomization() {
+    GameEvents::Send(GameEventNameStrings::BackFromCustomization);
+}
+
+void LicensePlateGroupButtonSetter::OnEnableInit() {
+    ElementBase::OnEnableInit();
+    CheckCarLicensePlate();
+}
+
+void LicensePlateGroupButtonSetter::CheckCarLicensePlate() {
+    object->SetActive(EditedCar::Data()->customizationGroupDict.Contains(CustomizationType::LicensePlateBackground));
+}
