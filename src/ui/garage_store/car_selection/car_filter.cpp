@@ -74,7 +74,8 @@ void CarFilterController::SelectCar() {
     List<Ref<CarDatabase_SO>> owned;
     for (const Ref<SelectCarButton>& button : activeCarButtons)
         if (button->carDatabase->IsUnlocked()) owned.push_back(button->carDatabase);
-    if (owned.Contains(catalogue.ActiveCarDatabase())) return selectCarPopUp->SetSelectedCarDatabase(catalogue.ActiveCarDatabase());
+    if (owned.Contains(catalogue.ActiveCarDatabase()))
+        return selectCarPopUp->SetSelectedCarDatabase(catalogue.ActiveCarDatabase());
     if (!owned.empty()) return selectCarPopUp->SetSelectedCarDatabase(owned[0]);
     const List<Ref<CarDatabase_SO>> all = catalogue.GetUnlockedCars();
     selectCarPopUp->SetSelectedCarDatabase(all.empty() ? nullptr : all[0]);

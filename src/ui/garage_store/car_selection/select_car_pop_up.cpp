@@ -119,7 +119,8 @@ void SelectCarPopUp::OnEnableInitAfterShow() {
 
 void SelectCarPopUp::OnDisableInit() {
     PopUpBase::OnDisableInit();
-    for (const auto& button : std::exchange(selectCarButtons, {})) ElementBaseInstantiationHelper::DestroyElementBase(button, true);
+    for (const auto& button : std::exchange(selectCarButtons, {}))
+        ElementBaseInstantiationHelper::DestroyElementBase(button, true);
     selectedCarOutline->object->SetActive(false);
     if (viewComponentDisabler) viewComponentDisabler->OnDisableInit();
     OnSelectedCarDatabaseChanged -= Bind<&SelectCarPopUp::OnActiveCarChanged>(this);
@@ -131,7 +132,8 @@ void SelectCarPopUp::SetValues() {
         if (car && !cars.Contains(car)) cars.push_back(car);
     const bool anyQualifies = !cars.empty();
     if (Data()->hideLockedCars) std::erase_if(cars, [](const auto& car) { return !car->IsUnlocked(); });
-    std::ranges::stable_sort(cars, std::greater(), [](const auto& car) { return std::pair(car->IsUnlocked(), VehiclePointsOf(car)); });
+    std::ranges::stable_sort(cars, std::greater(),
+                             [](const auto& car) { return std::pair(car->IsUnlocked(), VehiclePointsOf(car)); });
     SpawnButtons(cars);
     noCarGO->object->SetActive(!anyQualifies);
     if (!Data()->listAllAvailableCars) noCarGO->SetValue("X", std::to_string(Data()->targetVp));
@@ -150,12 +152,15 @@ void SelectCarPopUp::SpawnButtons(const List<Ref<CarDatabase_SO>>& cars) {
     SetSelectedCarDatabase(InitialCar());
 }
 
-List<Ref<CarDatabase_SO>> SelectCarPopUp::GetPreferredCars() const { return {AllCarsDatabase_SO::Instance()->ActiveCarDatabase()}; }
+List<Ref<CarDatabase_SO>> SelectCarPopUp::GetPreferredCars() const {
+    return {AllCarsDatabase_SO::Instance()->ActiveCarDatabase()};
+}
 
 Ref<CarDatabase_SO> SelectCarPopUp::InitialCar() const {
     List<Ref<CarDatabase_SO>> choices = GetPreferredCars();
     for (const auto& button : selectCarButtons) choices.push_back(button->carDatabase);
-    const auto found = std::ranges::find_if(choices, [this](const auto& car) { return car && car->IsUnlocked() && ButtonOf(car); });
+    const auto found =
+        std::ranges::find_if(choices, [this](const auto& car) { return car && car->IsUnlocked() && ButtonOf(car); });
     return found == choices.end() ? nullptr : *found;
 }
 
@@ -203,7 +208,8 @@ void SelectCarPopUp::ScrollToSelectedCar() {
 
 void SelectCarPopUp::SelectActiveCarByNeedUpgrade() {
     RequirementAndLogicalOperator others = Data()->race->requirements;
-    std::erase_if(others.requirementList, [](const Ref<Requirement_Base>& demand) { return static_cast<bool>(demand.As<VPRequirement>()); });
+    std::erase_if(others.requirementList,
+                  [](const Ref<Requirement_Base>& demand) { return static_cast<bool>(demand.As<VPRequirement>()); });
     List<Ref<CarDatabase_SO>> cars = others.GetAvailableCars();
     std::erase_if(cars, [](const auto& car) { return !car->IsUnlocked(); });
     if (!cars.empty()) AllCarsDatabase_SO::Instance()->SetActiveCar(*std::ranges::max_element(cars, {}, VehiclePointsOf));
@@ -278,7 +284,8 @@ void RaceSelectCarPopUp::SetRecommendedVPUIs() {
     if (!recomendedVPHolder->IsActiveSelf()) return;
     for (int i = 0; i < recommendedVPUIs.Count(); ++i) {
         const auto carClass = static_cast<CarClass>(i);
-        const bool listed = std::ranges::any_of(selectCarButtons, [&](const auto& button) { return button->carDatabase->CarClass() == carClass; });
+        const bool listed = std::ranges::any_of(selectCarButtons,
+                                                [&](const auto& button) { return button->carDatabase->CarClass() == carClass; });
         recommendedVPUIs[i]->object->SetActive(listed);
         if (listed) recommendedVPUIs[i]->Init(difficulty, series, carClass, Data()->race);
     }

@@ -102,7 +102,8 @@ void AllCarsStoreViewManager::OnEnableInit() {
 void AllCarsStoreViewManager::OnDisableInit() {
     ViewManagerBase::OnDisableInit();
     ShowroomHub::ReleaseSpawnedCar();
-    for (const auto& button : std::exchange(allCarStoreCarButtons, {})) ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(button, true);
+    for (const auto& button : std::exchange(allCarStoreCarButtons, {}))
+        ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(button, true);
     CarIdToShow = ActiveCar()->id;
     CarHub::StoreListBackButtonClicked();
 }
@@ -122,8 +123,8 @@ void AllCarsStoreViewManager::LoadAllCars() {
         const auto fill = [&](AllCarStoreCarButton& button) {
             button.Init([this](int index) { SetActiveCarByIndex(index, false); }, i, *carList[i]);
         };
-        allCarStoreCarButtons.push_back(
-            ElementBaseInstantiationHelper::InstantiateElementBaseOnPool(allCarStoreCarButtonPrefab, fill, scrollRect->content.Get(), true));
+        allCarStoreCarButtons.push_back(ElementBaseInstantiationHelper::InstantiateElementBaseOnPool(
+            allCarStoreCarButtonPrefab, fill, scrollRect->content.Get(), true));
     }
 }
 
@@ -188,7 +189,8 @@ void ShowroomStage::OnDisable() {
 }
 
 void ShowroomStage::Update() {
-    if (spawner) turntable->SetLocalRotation(turntable->LocalRotation() * Quaternion::Euler(0, degreesPerSecond * Time::Delta(), 0));
+    if (spawner)
+        turntable->SetLocalRotation(turntable->LocalRotation() * Quaternion::Euler(0, degreesPerSecond * Time::Delta(), 0));
 }
 
 void ShowroomStage::Place(Ref<CarDatabase_SO> car) {

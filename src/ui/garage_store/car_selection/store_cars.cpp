@@ -63,7 +63,8 @@ void MyCarsCarClassSelectToggle::SetSelected(bool on) {
 void MyCarsCarClassSelectToggle::SetCaptionVisible(bool visible) {
     if (!captionText) return;
     captionText->object->SetActive(visible);
-    if (visible && !captionTerm.empty()) captionText->SetText(LocalizationHelper::GetTranslation(captionTerm, {{"X", EnumName(carClass)}}));
+    if (visible && !captionTerm.empty())
+        captionText->SetText(LocalizationHelper::GetTranslation(captionTerm, {{"X", EnumName(carClass)}}));
 }
 
 void MyCarsCarClassSelectToggle::OnToggleClicked(bool on) {
@@ -153,10 +154,10 @@ void StoreCarsViewManager::OnCarClassSelected(CarClass carClass, ClassToggleEnum
 bool StoreCarsViewManager::IsInActiveFilter(const Ref<CarDatabase_SO>& car) const {
     if (!car) return false;
     switch (activeFilter) {
-    case ClassToggleEnum::ClassToggle: return car->CarClass() == activeCarClass;
-    case ClassToggleEnum::OwnedToggle: return car->IsUnlocked();
-    case ClassToggleEnum::LockedToggle: return !car->IsUnlocked();
-    default: return true;
+        case ClassToggleEnum::ClassToggle: return car->CarClass() == activeCarClass;
+        case ClassToggleEnum::OwnedToggle: return car->IsUnlocked();
+        case ClassToggleEnum::LockedToggle: return !car->IsUnlocked();
+        default: return true;
     }
 }
 
@@ -166,8 +167,11 @@ bool StoreCarsViewManager::RebuildCarList() {
     for (const auto& row : std::exchange(spawnedToggles, {})) Rows::DeSpawnElementBaseOnPool(row, true);
     for (const Ref<CarDatabase_SO>& car : AllCarsDatabase_SO::Instance()->InGameItems()) {
         if (!IsInActiveFilter(car)) continue;
-        const auto fill = [&](MyCarsCarSelectToggle& row) { row.Init(car, toggleGroup, [this](auto chosen) { OnCarSelected(chosen); }); };
-        spawnedToggles.push_back(Rows::InstantiateElementBaseOnPool(myCarsCarSelectToggle, fill, toggleParentTransform.Get(), true));
+        const auto fill = [&](MyCarsCarSelectToggle& row) {
+            row.Init(car, toggleGroup, [this](auto chosen) { OnCarSelected(chosen); });
+        };
+        spawnedToggles.push_back(
+            Rows::InstantiateElementBaseOnPool(myCarsCarSelectToggle, fill, toggleParentTransform.Get(), true));
     }
     isRebuildingList = false;
     toggleParentTransform->GetInParents<ScrollView>()->SetPosition(Axis::Vertical, 1);

@@ -70,7 +70,8 @@ void BannerCarousel::OnBeginDrag(PointerEvent& event) {
 
 void BannerCarousel::OnDrag(PointerEvent& event) {
     if (!dragging) return;
-    SetPosition(Clamp(dragStartPosition - (Place().FromScreen(event.position).x - dragStartPointer), 0.f, PlaceOf(pageCount - 1)));
+    SetPosition(
+        Clamp(dragStartPosition - (Place().FromScreen(event.position).x - dragStartPointer), 0.f, PlaceOf(pageCount - 1)));
 }
 
 void BannerCarousel::OnEndDrag(PointerEvent&) {

@@ -60,7 +60,9 @@ void CarVotePopUp::OnEnableInit() {
     for (int i = 0; i < candidateCars.Count(); ++i) {
         if (!candidateCars[i]) continue;
         const Ref<Sprite> image = i < candidateImages.Count() ? candidateImages[i] : nullptr;
-        const auto fill = [&](CarVoteCardUI& card) { card.Init(candidateCars[i], image, Bind<&CarVotePopUp::OnCardClicked>(this)); };
+        const auto fill = [&](CarVoteCardUI& card) {
+            card.Init(candidateCars[i], image, Bind<&CarVotePopUp::OnCardClicked>(this));
+        };
         cards.push_back(ElementBaseInstantiationHelper::InstantiateElementBase(cardPrefab, fill, cardParent.Get(), true));
     }
     voteButton->OnClick += Bind<&CarVotePopUp::Vote>(this);
@@ -95,6 +97,7 @@ void CarVotePopUp::Vote() {
     for (int i = 0; i < selected.Count(); ++i) line += Format("{0}{1}: {2}", i > 0 ? ", " : "", i + 1, selected[i]->Car->id);
     LogInfo(line);
     if (const auto analytics = AnalyticsManager::Instance())
-        for (int i = 0; i < selected.Count(); ++i) analytics->LogDesignEvent({"car_vote", Format("rank{0}", i + 1), selected[i]->Car->CarName()});
+        for (int i = 0; i < selected.Count(); ++i)
+            analytics->LogDesignEvent({"car_vote", Format("rank{0}", i + 1), selected[i]->Car->CarName()});
     HideWithEvent();
 }

@@ -17,8 +17,9 @@ public:
     List<std::string> rankTerms{"CAR VOTE/1ST", "CAR VOTE/2ND"};
     Ref<CarDatabase_SO> Car;
 
-    void Init(const Ref<CarDatabase_SO>& car, const Ref<Sprite>& image, Handler<Ref<CarVoteCardUI>> clicked);  // none: its own picture
-    void SetRank(int rank);                                                                                    // from 0; -1: not chosen
+    void Init(const Ref<CarDatabase_SO>& car, const Ref<Sprite>& image,
+              Handler<Ref<CarVoteCardUI>> clicked);  // none: its own picture
+    void SetRank(int rank);                          // from 0; -1: not chosen
     void OnEnableInit() override;
     void OnDisableInit() override;
 

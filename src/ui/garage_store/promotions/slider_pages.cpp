@@ -81,7 +81,8 @@ bool SliderPagePackStore::Fill(const SliderItemDataBase& item) {
 
 void SliderPagePackStore::OnEnableInit() {
     SliderPageBasic::OnEnableInit();
-    const std::string key = StoreVariables_SO::Instance()->ItemNamed(freePack)->StockSO()->HasStock() ? "GET_FREE_REWARDS" : ownKey;
+    const std::string key =
+        StoreVariables_SO::Instance()->ItemNamed(freePack)->StockSO()->HasStock() ? "GET_FREE_REWARDS" : ownKey;
     if (!key.empty()) text->SetText(LocalizationHelper::GetTranslation(key));
 }
 

@@ -88,7 +88,8 @@ void SeasonRewardSlotUI::Show(State state) {
 void SeasonLevelUI::Init(const SeasonPassData& season, int index, AllRewardCardsController& cards) {
     level = index;
     levelText->SetText(std::to_string(level + 1));
-    for (const auto& [slot, rewards] : {std::pair(freeSlot, &season.standartRewards), std::pair(premiumSlot, &season.extraRewards)}) {
+    for (const auto& [slot, rewards] :
+         {std::pair(freeSlot, &season.standartRewards), std::pair(premiumSlot, &season.extraRewards)}) {
         const Ref<Reward_Base> reward = level < rewards->Count() ? (*rewards)[level] : nullptr;
         slot->object->SetActive(static_cast<bool>(reward));
         if (reward) cards.SpawnReward(reward, slot->cardParent.Get());
@@ -99,7 +100,9 @@ void SeasonLevelUI::Refresh() {
     using State = SeasonRewardSlotUI::State;
     const SeasonPassLevelData& progress = Progress();
     const int reached = progress.currentLevel->Value;
-    const auto stateOf = [&](const List<bool>& claimed) { return claimed[level] ? State::Claimed : level < reached ? State::Due : State::Ahead; };
+    const auto stateOf = [&](const List<bool>& claimed) {
+        return claimed[level] ? State::Claimed : level < reached ? State::Due : State::Ahead;
+    };
     reachedMark->SetActive(level < reached);
     progressFill->SetFillAmount(level < reached ? 1 : level == reached ? WayToNextLevel() : 0);
     freeSlot->Show(stateOf(progress.normalClaimed));
@@ -108,7 +111,8 @@ void SeasonLevelUI::Refresh() {
 
 void SeasonChallengeRow::OnEnableInit() {
     ChallengeProgressRowBase::OnEnableInit();
-    rewardText->SetText(LocalizationHelper::GetTranslation("SEASON PASS/PLUS_POINTS", {{"X", std::to_string(ToInt(challenge.RewardAmount))}}));
+    rewardText->SetText(
+        LocalizationHelper::GetTranslation("SEASON PASS/PLUS_POINTS", {{"X", std::to_string(ToInt(challenge.RewardAmount))}}));
 }
 
 // --- the screen ---
@@ -130,7 +134,8 @@ void SeasonPassViewManager::OnEnableInit() {
     betweenSeasons->SetActive(!runs);
     if (!runs) return ShowWait();
 
-    const std::string number = LocalizationHelper::GetTranslation("SEASON PASS/SEASON_X", {{"X", std::to_string(season->seasonNumber)}});
+    const std::string number =
+        LocalizationHelper::GetTranslation("SEASON PASS/SEASON_X", {{"X", std::to_string(season->seasonNumber)}});
     seasonNameText->SetText(number + ": " + season->seasonName);
     timeLeft->Init(UnbiasedTimerObject::CreateTimerObject("season:" + season->id, season->EndTime()));
     ShowLevels(*season);
@@ -166,7 +171,8 @@ void SeasonPassViewManager::ShowLevels(const SeasonPassData& season) {
         levels.back()->Init(season, index, *rewardCards);
     }
     levelStrip->SetPosition(Axis::Horizontal, 0);
-    if (!levels.empty()) levelStrip->Reveal(*levels[std::min(Progress().currentLevel->Value + 1, levels.Count() - 1)]->Get<RectTransform>());
+    if (!levels.empty())
+        levelStrip->Reveal(*levels[std::min(Progress().currentLevel->Value + 1, levels.Count() - 1)]->Get<RectTransform>());
 }
 
 void SeasonPassViewManager::ShowChallenges(const ChallengeBoardRefreshResult* board, Transform& parent) {
@@ -182,8 +188,9 @@ void SeasonPassViewManager::Refresh() {
     const bool isOpen = !Seasons().currentSeasonPassData->IsEnded();
     currentLevelText->SetText(std::to_string(progress.currentLevel->Value));
     pointsFill->SetFillAmount(WayToNextLevel());
-    pointsText->SetText(progress.HasNextLevel() ? Format("{0} / {1}", ToInt(progress.currentXP->Value), ToInt(progress.XpForNextLevel()))
-                                                : LocalizationHelper::GetTranslation("UPGRADE/MAXED"));
+    pointsText->SetText(progress.HasNextLevel()
+                            ? Format("{0} / {1}", ToInt(progress.currentXP->Value), ToInt(progress.XpForNextLevel()))
+                            : LocalizationHelper::GetTranslation("UPGRADE/MAXED"));
     for (const auto& level : levels) level->Refresh();
     claimButton->SetInteractable(Seasons().HasRewardsToClaim());
     premiumButton->object->SetActive(isOpen && !progress.IsPremiumState());
@@ -194,7 +201,8 @@ void SeasonPassViewManager::Refresh() {
 
 void SeasonPassViewManager::Claim() {
     const List<Ref<Reward_Base>> due = Seasons().TryClaim();
-    if (!due.empty()) StoreHub::ShowAndGiveRewards(due, {AnalyticItemSourceCategory::season_pass, Seasons().currentSeasonPassData->id}, {});
+    if (!due.empty())
+        StoreHub::ShowAndGiveRewards(due, {AnalyticItemSourceCategory::season_pass, Seasons().currentSeasonPassData->id}, {});
     Refresh();
 }
 
@@ -207,7 +215,8 @@ void SeasonElitePassBenefitsPopUp::OnEnableInit() {
         Seasons().currentSeasonPassData ? Seasons().currentSeasonPassData : Seasons().seasonPassHolder->GetNextSeasonPassData();
     if (!season) return;
     std::string benefits;
-    for (const std::string& key : season->benefitLocalizationKeys) benefits += "<color=#FFC94A>•</color> " + LocalizationHelper::GetTranslation(key) + "\n";
+    for (const std::string& key : season->benefitLocalizationKeys)
+        benefits += "<color=#FFC94A>•</color> " + LocalizationHelper::GetTranslation(key) + "\n";
     subHeaderText->SetText(LocalizationHelper::GetTranslation(season->subHeaderKey));
     benefitsText->SetText(benefits);
 }

@@ -20,7 +20,8 @@ void CarBuyButton::SetCarDatabase(Ref<CarDatabase_SO> sold) {
     car = std::move(sold);
     const auto price = [this] { return car && car->Price() ? List<Ref<Currency>>{car->Price()} : List<Ref<Currency>>(); };
     Init([this] { OnBuyCar(); }, price,
-         {AnalyticItem{AnalyticItemType::car_buy, car ? car->id : ""}, AnalyticItemSource(AnalyticItemSourceCategory::car_store, "buy")});
+         {AnalyticItem{AnalyticItemType::car_buy, car ? car->id : ""},
+          AnalyticItemSource(AnalyticItemSourceCategory::car_store, "buy")});
     if (Enabled) OnEnableInit();
 }
 

@@ -1,15 +1,20 @@
 #include "ui/garage_store/store/store_buy_buttons.h"
 
+#include "economy/cards/card.h"
 #include "economy/offers/running_offer.h"
+#include "economy/rewards/card_rewards.h"
 #include "economy/rewards/one_time_rewards.h"
 #include "economy/seasons/season_pass_data.h"
 #include "economy/seasons/season_pass_level_data.h"
 #include "economy/store/store_variables.h"
 #include "engine/ui/localized_text.h"
 #include "foundation/currency/currency.h"
+#include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/stock.h"
+#include "foundation/helpers/localization_helper.h"
 #include "services/analytics/analytics_button.h"
 #include "services/analytics/analytics_manager.h"
+#include "ui/framework/core/ui_events.h"
 
 DESCRIBE(StoreItemBuyButton) {
     FIELD(placeName);
@@ -27,7 +32,23 @@ bool WouldBeWasted(const Ref<Reward_Base>& reward) {
     return progress.IsPremiumState() || !progress.seasonPassHolder->GetCurrentSeasonPassData();
 }
 
+// The tank takes no more than it holds.
+bool IsFuelForAFullTank(const IStoreItem& item) {
+    const LocalCurrencyManager_SO& balances = *LocalCurrencyManager_SO::Instance();
+    const bool isFull = balances.GetCurrencyValue(LocalCurrencyType::FUEL) >= balances.MaxFuelAmountWithExtraCapacityVariable();
+    if (!isFull && !balances.IsUnlimitedFuelBought()) return false;
+    return !item.Rewards().empty() && std::ranges::all_of(item.Rewards(), [](const Ref<Reward_Base>& reward) {
+        const Ref<LocalCurrencyCard> card = StoreItemBuyButton::CurrencyCardOf(reward);
+        return card && card->localCurrencyType == LocalCurrencyType::FUEL;
+    });
+}
+
 }  // namespace
+
+Ref<LocalCurrencyCard> StoreItemBuyButton::CurrencyCardOf(const Ref<Reward_Base>& reward) {
+    const Ref<CardReward> ofCard = reward.As<CardReward>();
+    return ofCard ? ofCard->card.As<LocalCurrencyCard>() : nullptr;
+}
 
 bool StoreItemBuyButton::CanBeBought(const IStoreItem& item, int count) {
     if (!item.IsAvailableToBuy() || (item.HasStock() && item.StockSO()->StockCountVariable() < count)) return false;
@@ -43,7 +64,10 @@ void StoreItemBuyButton::Init(const Ref<IStoreItem>& item, int index) {
 }
 
 void StoreItemBuyButton::OnClick() {
-    if (CanBeBought(*storeItem, Count())) SpendCurrencyButton::OnClick();
+    if (!CanBeBought(*storeItem, Count())) return;
+    if (storeItem->Price()->Price() == 0 || !IsFuelForAFullTank(*storeItem)) return SpendCurrencyButton::OnClick();
+    Quenbrel::UI::EventManager::OpenInfoPopUpSmall(LocalizationHelper::GetTranslation("FUEL"),
+                                                   LocalizationHelper::GetTranslation("STORE/TANK_FULL"));
 }
 
 void StoreItemBuyButton::OnSpendSuccess() {

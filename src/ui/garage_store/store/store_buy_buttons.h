@@ -4,12 +4,15 @@
 #include "ui/framework/buttons/spend_currency_button.h"
 
 class IStoreItem;
+class LocalCurrencyCard;
 class LocalizedText;
+class Reward_Base;
 
 class StoreItemBuyButton : public SpendCurrencyButton {
 public:
     std::string placeName = "unknown";  // for the analytics
 
+    static Ref<LocalCurrencyCard> CurrencyCardOf(const Ref<Reward_Base>& reward);  // empty for any other reward
     static bool CanBeBought(const IStoreItem& item, int count = 1);  // but for its price
     virtual void Init(const Ref<IStoreItem>& item, int index);       // of its card, from 1
     void UpdatePlaceName(std::string place) { placeName = std::move(place); }

@@ -2,7 +2,6 @@
 
 #include "economy/cards/card.h"
 #include "economy/offers/running_offer.h"
-#include "economy/rewards/card_rewards.h"
 #include "economy/spending/store_events.h"
 #include "economy/store/store_item.h"
 #include "economy/store/store_variables.h"
@@ -32,15 +31,10 @@ DESCRIBE(DynamicStoreItemLister) {}
 
 namespace {
 
-Ref<LocalCurrencyCard> CurrencyCardOf(const Ref<Reward_Base>& reward) {
-    const Ref<CardReward> ofCard = reward.As<CardReward>();
-    return ofCard ? ofCard->card.As<LocalCurrencyCard>() : nullptr;
-}
-
 double GetRewardedCurrencyAmount(const Ref<IStoreItem>& item) {
     double largest = 0;
     for (const Ref<Reward_Base>& reward : item->Rewards())
-        if (const auto card = CurrencyCardOf(reward)) largest = std::max(largest, card->CardObject());
+        if (const auto card = StoreItemBuyButton::CurrencyCardOf(reward)) largest = std::max(largest, card->CardObject());
     return largest;
 }
 
@@ -62,7 +56,8 @@ void StoreItemLister::SpawnItems() {
             if (placeName.empty()) return;
             for (const auto& button : card.GetAllInChildren<StoreItemBuyButton>(true)) button->UpdatePlaceName(placeName);
         };
-        storeItemUIs.push_back(ElementBaseInstantiationHelper::InstantiateElementBase(original, fill, spawnTransform.Get(), false));
+        storeItemUIs.push_back(
+            ElementBaseInstantiationHelper::InstantiateElementBase(original, fill, spawnTransform.Get(), false));
     }
 }
 
@@ -112,7 +107,8 @@ void StoreSceneStoreItemLister::SpawnItems() {
     StoreItemLister::SpawnItems();
     if (displayOrder.Count() != storeItemUIs.Count()) return;
     for (int place = 0; place < displayOrder.Count(); ++place)
-        if (const int item = displayOrder[place]; item >= 0 && item < storeItemUIs.Count()) storeItemUIs[item]->transform->SetSiblingIndex(place);
+        if (const int item = displayOrder[place]; item >= 0 && item < storeItemUIs.Count())
+            storeItemUIs[item]->transform->SetSiblingIndex(place);
 }
 
 List<Ref<IStoreItem>> OfferStoreItemLister::GetStoreItems() const {
@@ -163,7 +159,7 @@ void BetterLocalCurrencyStoreItemLister::Init(LocalCurrencyType type, double lac
 bool BetterLocalCurrencyStoreItemLister::IsRelatedStoreItem(const IStoreItem& item) const {
     const List<Ref<Reward_Base>> rewards = item.Rewards();
     return !rewards.empty() && std::ranges::all_of(rewards, [this](const Ref<Reward_Base>& reward) {
-        const Ref<LocalCurrencyCard> card = CurrencyCardOf(reward);
+        const Ref<LocalCurrencyCard> card = StoreItemBuyButton::CurrencyCardOf(reward);
         return card && card->localCurrencyType == localCurrencyType && card->CardObject() >= amount;
     });
 }

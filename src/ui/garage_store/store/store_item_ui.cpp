@@ -121,7 +121,9 @@ void DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::OnDisableInit() {
         Bind<&DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::OnStoreItemBought>(this);
 }
 
-bool DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::HasBought() const { return !StoreItemBuyButton::CanBeBought(*_storeItem); }
+bool DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::HasBought() const {
+    return !StoreItemBuyButton::CanBeBought(*_storeItem);
+}
 
 void DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::UpdateInteractable() {
     const bool bought = HasBought();

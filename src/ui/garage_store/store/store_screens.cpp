@@ -73,7 +73,9 @@ void CashAndGoldStoreViewManager::ScrollToTargetX(float x) {
     scrollRect->Stop();
     KillTweens(scrollRect->content);
     scrollRect->inertia = false;
-    TweenAnchoredX(scrollRect->content, x, kSeconds)->SetEase(Ease::OutCubic)->Then({this, [this] { scrollRect->inertia = _inertiaBackup; }});
+    TweenAnchoredX(scrollRect->content, x, kSeconds)->SetEase(Ease::OutCubic)->Then({this, [this] {
+                                                                                         scrollRect->inertia = _inertiaBackup;
+                                                                                     }});
 }
 
 void CashAndGoldStoreViewManager::OnScrollChanged(Vector2) {
@@ -88,7 +90,8 @@ void CashAndGoldStoreViewManager::SetActiveButton() {
     SetTabVisual(goldText, goldUnselectedStroke, isInGoldZone);
 }
 
-void CashAndGoldStoreViewManager::SetTabVisual(const Ref<Label>& label, const Ref<SceneObject>& unselectedMark, bool selected) const {
+void CashAndGoldStoreViewManager::SetTabVisual(const Ref<Label>& label, const Ref<SceneObject>& unselectedMark,
+                                               bool selected) const {
     if (label) label->SetColor(selected ? selectedTextColor : unselectedTextColor);
     if (unselectedMark) unselectedMark->SetActive(!selected);
 }

@@ -43,7 +43,8 @@ struct BarScale {
 BarScale MeasureTorques() {
     BarScale scale{INFINITY, -INFINITY};
     for (const CarStatTable_SO::Entry& entry : CarStatTable_SO::Instance()->entries)
-        if (entry.profile) scale = {std::min(scale.empty, entry.profile->torqueNm), std::max(scale.full, entry.profile->torqueNm)};
+        if (entry.profile)
+            scale = {std::min(scale.empty, entry.profile->torqueNm), std::max(scale.full, entry.profile->torqueNm)};
     return scale;
 }
 
@@ -177,16 +178,20 @@ void CarSpecStatsUI::SetActiveCarValues() {
     const auto setScored = [&](CarSpecStatRow& row, CarStatType stat, std::string value, std::string change) {
         row.Set(std::move(value), std::move(change), score(stat, now), score(stat, next), score(stat, best));
     };
-    const auto sprint = [&](CarUpgradeLevels levels) { return zeroTo100LogRange.FractionOf(std::log(entry.ZeroTo100Seconds(levels))); };
+    const auto sprint = [&](CarUpgradeLevels levels) {
+        return zeroTo100LogRange.FractionOf(std::log(entry.ZeroTo100Seconds(levels)));
+    };
 
     const float kmh = entry.TopSpeedKmh(now), metres = entry.BrakeMeters(now), seconds = entry.ZeroTo100Seconds(now);
     const float grip = score(CarStatType::Handling, now) * 100, torque = torqueRange.FractionOf(profile->torqueNm);
-    setScored(*topSpeedRow, CarStatType::TopSpeed, SpecText::Whole("{0} KM/H", kmh), SpecText::WholeChange(kmh, entry.TopSpeedKmh(next)));
+    setScored(*topSpeedRow, CarStatType::TopSpeed, SpecText::Whole("{0} KM/H", kmh),
+              SpecText::WholeChange(kmh, entry.TopSpeedKmh(next)));
     torqueRow->Set(SpecText::Whole("{0} NM", profile->torqueNm), "", torque, torque, torque);
     setScored(*handlingRow, CarStatType::Handling, SpecText::Whole("%{0}", grip),
               SpecText::WholeChange(grip, score(CarStatType::Handling, next) * 100));
-    setScored(*brakeRow, CarStatType::Brakes, SpecText::Tenths("M", metres), SpecText::TenthsChange(metres, entry.BrakeMeters(next)));
-    zeroTo100Row->Set(SpecText::Tenths("SEC.", seconds), SpecText::TenthsChange(seconds, entry.ZeroTo100Seconds(next)), sprint(now),
-                      sprint(next), sprint(best));
+    setScored(*brakeRow, CarStatType::Brakes, SpecText::Tenths("M", metres),
+              SpecText::TenthsChange(metres, entry.BrakeMeters(next)));
+    zeroTo100Row->Set(SpecText::Tenths("SEC.", seconds), SpecText::TenthsChange(seconds, entry.ZeroTo100Seconds(next)),
+                      sprint(now), sprint(next), sprint(best));
     drivetrain.Init(*activeCar);
 }

@@ -54,5 +54,7 @@ public:
     void SetActiveCarValues() override {}
 
 private:
-    std::array<Ref<CarStatSlider>, 4> Sliders() const { return {topSpeedSlider, accelerationSlider, handlingSlider, brakesSlider}; }
+    std::array<Ref<CarStatSlider>, 4> Sliders() const {
+        return {topSpeedSlider, accelerationSlider, handlingSlider, brakesSlider};
+    }
 };

@@ -30,7 +30,8 @@ void PerformancePartSlotUI::Init(const Ref<PerformancePart>& part) {
     classText->SetText(EnumName(part->carClass));
     classBG->SetColor(looks.carClassColorsDict.At(part->carClass));
     if (manufacturerIcon) {
-        manufacturerIcon->transform->Parent()->object->SetActive(showLogoIfGeneric || part->carManufacturer != CarManufacturer::GENERIC);
+        manufacturerIcon->transform->Parent()->object->SetActive(showLogoIfGeneric ||
+                                                                 part->carManufacturer != CarManufacturer::GENERIC);
         manufacturerIcon->SetSprite(makers.GetManufacturerSmallLogo(part->carManufacturer));
     }
     if (manufacturerText) manufacturerText->SetText(makers.GetManufacturerName(part->carManufacturer));
@@ -39,7 +40,8 @@ void PerformancePartSlotUI::Init(const Ref<PerformancePart>& part) {
     const auto& lines = UpgradeUIElementsConstantsHolder_SO::Instance()->performancePartUIElementDict;
     performancePartIcon->SetSprite(lines.At(part->relatedUpgradeType).Sprite);
     if (!vpDiffText) return;
-    vpDiffText->SetText(Format("+ {0:F1} VP", CarStatTable_SO::Instance()->GetClassVehiclePointPerStep(part->carClass) * part->BoostLevel()));
+    vpDiffText->SetText(
+        Format("+ {0:F1} VP", CarStatTable_SO::Instance()->GetClassVehiclePointPerStep(part->carClass) * part->BoostLevel()));
 }
 
 void PerformancePartSlotUI::EnableAnimation(bool on) {
@@ -52,4 +54,6 @@ void PerformancePartSlotUI::EnableAnimation(bool on) {
     TweenScale(appliedVfx->transform, 1.5f, kSeconds)->From(Vector3::One());
 }
 
-void PerformancePartDetailUI::Init(const Ref<PerformancePart>& part) { countText->SetText(Format("x{0}", part->totalCount - part->useCount)); }
+void PerformancePartDetailUI::Init(const Ref<PerformancePart>& part) {
+    countText->SetText(Format("x{0}", part->totalCount - part->useCount));
+}

@@ -54,7 +54,9 @@ namespace CarHub = Quenbrel::CarSystem::EventManager;
 namespace {
 
 Ref<CarDatabase_SO> WorkshopCar() { return AllCarsDatabase_SO::Instance()->ActiveCarDatabase(); }
-const UpgradeVariable& WorkshopLine(CarUpgradeType type) { return *WorkshopCar()->carUpgradeVariablesHolder->GetUpgradeVariableByType(type); }
+const UpgradeVariable& WorkshopLine(CarUpgradeType type) {
+    return *WorkshopCar()->carUpgradeVariablesHolder->GetUpgradeVariableByType(type);
+}
 PerformancePartsManager& PartsStock() { return *ReferenceManager_Global::Instance()->performancePartsManager; }
 
 }  // namespace
@@ -100,7 +102,8 @@ void PerformancePartUI::Draw(bool justInstalled) {
     const PerformancePartsHolder& slots = *WorkshopLine(carUpgradeType).performancePartsHolder;
     const State state = slots.GetState(slotIndex);
     if (state == State::StageRequired)
-        unlockStageText->SetText(LocalizationHelper::GetTranslation("STAGE_X", {{"X", std::to_string(slots.GetUnlockStage(slotIndex))}}));
+        unlockStageText->SetText(
+            LocalizationHelper::GetTranslation("STAGE_X", {{"X", std::to_string(slots.GetUnlockStage(slotIndex))}}));
     else if (state != State::StarUpRequired) unlockStageText->SetText("");
     emptyChipImage->object->SetActive(state != State::Full);
     if (state != State::Full) {
@@ -121,16 +124,21 @@ void PerformancePartUI::OnClick() {
     place->slot = slotIndex;
     const auto remove = [place] { PartsStock().RemovePerformancePartFromIndex(place->car, place->line, place->slot); };
     switch (WorkshopLine(carUpgradeType).performancePartsHolder->GetState(slotIndex)) {
-    case PerformancePartSlotState::Empty: Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::SelectPerformancePartPopUp, place); break;
-    case PerformancePartSlotState::Full: Quenbrel::UI::EventManager::ShowYesNoPopUpWithLocalizeKey(remove, "REMOVE_PERFORMANCE_PART"); break;
-    case PerformancePartSlotState::StageRequired: ExplainLock(); break;
-    case PerformancePartSlotState::StarUpRequired: break;
+        case PerformancePartSlotState::Empty:
+            Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::SelectPerformancePartPopUp, place);
+            break;
+        case PerformancePartSlotState::Full:
+            Quenbrel::UI::EventManager::ShowYesNoPopUpWithLocalizeKey(remove, "REMOVE_PERFORMANCE_PART");
+            break;
+        case PerformancePartSlotState::StageRequired: ExplainLock(); break;
+        case PerformancePartSlotState::StarUpRequired: break;
     }
 }
 
 void PerformancePartUI::ExplainLock() const {
     const bool isElectric = WorkshopCar()->carModelSO->isCarElectric;
-    const std::string line = UpgradeUIElementsConstantsHolder_SO::Instance()->GetUpgradeTypeInfo(carUpgradeType, isElectric, 0).first;
+    const std::string line =
+        UpgradeUIElementsConstantsHolder_SO::Instance()->GetUpgradeTypeInfo(carUpgradeType, isElectric, 0).first;
     const std::string stage = std::to_string(WorkshopLine(carUpgradeType).performancePartsHolder->GetUnlockStage(slotIndex));
     Quenbrel::Common::EventManager::TriggerManualTutorial(
         "PerfPartStageInfo", Quenbrel::Common::EventManager::TutorialData{{"type", Json(line)}, {"stage", Json(stage)}});
@@ -182,7 +190,8 @@ void PerformancePartsManagerUI::OnDisableInit() {
 
 void PerformancePartsManagerUI::DrawNameAndPicture(bool animate) {
     const int level = ToInt(WorkshopLine(carUpgradeType).level);
-    const auto [name, picture] = UpgradeUIElementsConstantsHolder_SO::Instance()->GetUpgradeTypeInfo(carUpgradeType, false, level);
+    const auto [name, picture] =
+        UpgradeUIElementsConstantsHolder_SO::Instance()->GetUpgradeTypeInfo(carUpgradeType, false, level);
     if (upgradeTypeNameText) upgradeTypeNameText->SetText(name);
     if (bigUpgradePartImageSwapper) bigUpgradePartImageSwapper->Show(picture, animate);
     else bigUpgradePartImage->Init(picture);

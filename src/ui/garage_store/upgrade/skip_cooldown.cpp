@@ -67,7 +67,8 @@ void CurrencySkipCooldown::OnClick() {
     Button_Base::OnClick();
     const AnalyticItemRecord record{AnalyticItem{AnalyticItemType::car_upgrade, object->name}, {}};
     LocalCurrencyManager_SO& balances = *LocalCurrencyManager_SO::Instance();
-    if (unbiasedTimerObject->IsTimerZero() || balances.CheckCurrencyEnoughAndSpend(skipCurrencyType, currencyNeeded, record)) return OnSkip();
+    if (unbiasedTimerObject->IsTimerZero() || balances.CheckCurrencyEnoughAndSpend(skipCurrencyType, currencyNeeded, record))
+        return OnSkip();
     const Ref<Currency> skipCost = New<GoldCurrency>(currencyNeeded);
     CurrencyNotAvailablePopUpHelper::ShowCurrencyNotAvailablePopUp(skipCost, "skip_cooldown");
 }
@@ -80,7 +81,8 @@ void RewardedVideoSkipCooldown::Init(std::function<void(float)> skip, const Ref<
 }
 
 void RewardedVideoSkipCooldown::OnEnableInit() {
-    SpendRewardedButton::Init([this] { OnSkipAction(rewardedVideoSecondsToSkip); }, {AnalyticItem{analyticItemType, analyticsButtonName}, {}});
+    SpendRewardedButton::Init([this] { OnSkipAction(rewardedVideoSecondsToSkip); },
+                              {AnalyticItem{analyticItemType, analyticsButtonName}, {}});
     SpendRewardedButton::OnEnableInit();
     rewardedVideoSecondsToSkip = CalculateRewardedVideoTimeToSkip(unbiasedTimerObject->RemainingTimeFloat());
     if (!rewardedInfoText) return;

@@ -89,7 +89,9 @@ void UpgradeCarButton::OnEnableInit() {
     RedrawOn(CarHub::OnCarUpgraded, CarHub::OnCarUpgradeTimerStarted, CarHub::OnCarStarEarned);
 }
 
-UpgradeVariable& UpgradeCarButton::Line() const { return *activeCar->carUpgradeVariablesHolder->GetUpgradeVariableByType(activeUpgradeType); }
+UpgradeVariable& UpgradeCarButton::Line() const {
+    return *activeCar->carUpgradeVariablesHolder->GetUpgradeVariableByType(activeUpgradeType);
+}
 
 void UpgradeCarButton::SetActiveUpgradeType(CarUpgradeType type) {
     activeUpgradeType = type;
@@ -132,8 +134,8 @@ void UpgradeCarButton::Buy() {
     if (!analytics) return;
     const bool waits = UnbiasedTimerObjectNullCheckHelper::NotNullAndNotCompleted(line.UpgradeTimer);
     const int level = ToInt(line.StageLevel()), seconds = waits ? ToInt(std::ceil(line.UpgradeTimer->RemainingTimeFloat())) : 0;
-    analytics->LogUpgradePurchase(activeCar->id, EnumName(activeUpgradeType), levelBefore, waits ? levelBefore + 1 : level, pointsBefore,
-                                  waits ? NAN : upgrades.GetVehiclePoint(), cost, LocalCurrencyType::CASH, seconds);
+    analytics->LogUpgradePurchase(activeCar->id, EnumName(activeUpgradeType), levelBefore, waits ? levelBefore + 1 : level,
+                                  pointsBefore, waits ? NAN : upgrades.GetVehiclePoint(), cost, LocalCurrencyType::CASH, seconds);
     analytics->LogUpgradePart(activeUpgradeType, activeCar->id, level);
 }
 
@@ -200,7 +202,8 @@ void UpgradeTypeButton::SetActiveCarValues() {
 
 void UpgradeTypeButton::ShowPartBadge() {
     const UpgradeVariable& line = *activeCar->carUpgradeVariablesHolder->GetUpgradeVariableByType(upgradeType);
-    const auto spare = ReferenceManager_Global::Instance()->performancePartsManager->GetAvailablePerformanceParts(*activeCar, upgradeType);
+    const auto spare =
+        ReferenceManager_Global::Instance()->performancePartsManager->GetAvailablePerformanceParts(*activeCar, upgradeType);
     if (line.performancePartsHolder->GetEmptySlotCount() > 0 && !spare.empty()) ppNotificationUI->ShowNotification();
     else ppNotificationUI->HideNotification();
 }

@@ -22,7 +22,9 @@ DESCRIBE(UpgradePartImageSwapper) {
 
 namespace {
 
-void SetDissolve(SpriteUIAddressedAtlas& image, float whole) { image.Image()->GetMaterial()->SetFloat(PropertyId("_Dissolve"), whole); }
+void SetDissolve(SpriteUIAddressedAtlas& image, float whole) {
+    image.Image()->GetMaterial()->SetFloat(PropertyId("_Dissolve"), whole);
+}
 
 void SetSwapLook(SpriteUIAddressedAtlas& image, float whole = 1, float scale = 1) {
     SetDissolve(image, whole);

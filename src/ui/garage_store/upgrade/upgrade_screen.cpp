@@ -43,13 +43,16 @@ namespace CarHub = Quenbrel::CarSystem::EventManager;
 
 namespace {
 
-const CarUpgradeVariablesHolder& ActiveUpgrades() { return *AllCarsDatabase_SO::Instance()->ActiveCarDatabase()->carUpgradeVariablesHolder; }
+const CarUpgradeVariablesHolder& ActiveUpgrades() {
+    return *AllCarsDatabase_SO::Instance()->ActiveCarDatabase()->carUpgradeVariablesHolder;
+}
 bool CanRise(CarUpgradeState state) { return state == CarUpgradeState::Available || state == CarUpgradeState::InProgress; }
 
 }  // namespace
 
 void UpgradeViewManager::OnEnableInit() {
-    for (const Ref<CarUI_ElementBase>& element : carUIs) element->SetActiveCar(AllCarsDatabase_SO::Instance()->ActiveCarDatabase(), false);
+    for (const Ref<CarUI_ElementBase>& element : carUIs)
+        element->SetActiveCar(AllCarsDatabase_SO::Instance()->ActiveCarDatabase(), false);
     ViewManagerIuPdate::OnEnableInit();
     const auto drawAll = [this](auto&&...) {
         DrawButtonArea();
@@ -91,7 +94,8 @@ void UpgradeViewManager::DrawButtonArea() {
     if (!nextLevelText) return;
     nextLevelText->object->SetActive(CanRise(state));
     const std::string& term = state == CarUpgradeState::InProgress ? upgradingToTerm : upgradeToTerm;
-    nextLevelText->SetText(LocalizationHelper::GetTranslation(term, {{"X", std::to_string(ToInt(line.StarUpIncludedLevel()) + 1)}}));
+    nextLevelText->SetText(
+        LocalizationHelper::GetTranslation(term, {{"X", std::to_string(ToInt(line.StarUpIncludedLevel()) + 1)}}));
 }
 
 void UpgradeViewManager::DrawGain() {

@@ -1,0 +1,157 @@
+// The upgrade screen: levels, waits and parts.
+#include "cars/upgrades/performance_parts.h"
+#include "foundation/time/unbiased_timer.h"
+#include "race/core/active_race_variables_holder.h"
+#include "store_test.h"
+#include "ui/garage_store/upgrade/car_spec_stats.h"
+#include "ui/garage_store/upgrade/skip_cooldown.h"
+#include "ui/garage_store/upgrade/upgrade_buttons.h"
+
+namespace {
+
+struct UpgradeTest : StoreTest {
+    // The fourth upgrade of a car of class A takes 90 s.
+    static void BeginWait() {
+        Give("car Skarn");
+        AllCarsDatabase_SO::Instance()->SetActiveCar(Car("skarn"));
+        Line("skarn").level = 3;
+        SetBalance(kCash, 100000);
+        Click("Main Menu/Upgrade");
+        Click("Upgrade/Upgrade");
+        ASSERT_TRUE(Eyes::SeesText("Fitting level 5"));
+        ASSERT_FALSE(CanPress("Upgrade/Upgrade"));
+        Click("Skip");
+    }
+};
+
+TEST(SpecText, RoundsHalvesToEven) {
+    const std::pair<std::string, std::string> cases[] = {
+        {SpecText::Whole("{0} KM/H", 312.5f), "312 KM/H"}, {SpecText::Whole("{0} KM/H", 313.5f), "314 KM/H"},
+        {SpecText::Whole("%{0}", 12.5f), "%12"},           {SpecText::Tenths("M", 35.25f), "35.2 M"},
+        {SpecText::TenthsChange(35.25f, 34.9f), "-0.3"},   {SpecText::TenthsChange(7.0f, 7.04f), ""},
+        {SpecText::WholeChange(100.4f, 102.6f), "+3"},     {SpecText::WholeChange(100.2f, 100.4f), ""}};
+    for (const auto& [written, expected] : cases) EXPECT_EQ(written, expected);
+}
+
+TEST_F(UpgradeTest, AnUpgradeIsPaidBringsWhatWasPromisedAndIsSaved) {
+    const double price = Line("wick", CarUpgradeType::Brakes).UpgradePrice;
+    SetBalance(kCash, price + 7);
+    Click("Main Menu/Upgrade");
+    Click("Upgrade/Line 3");
+    const auto points = [] { return ToInt(Car("wick")->carUpgradeVariablesHolder->GetVehiclePoint()); };
+    const int before = points();
+    Line("wick", CarUpgradeType::Brakes).level = 1;
+    const int gain = points() - before;
+    Line("wick", CarUpgradeType::Brakes).level = 0;
+    EXPECT_TRUE(Eyes::SeesText(Format("+{0}", gain)));
+
+    Click("Upgrade/Upgrade");
+    EXPECT_EQ(points(), before + gain);
+    EXPECT_TRUE(Eyes::SeesText("Level 3"));
+    Restart();
+    EXPECT_EQ(Line("wick", CarUpgradeType::Brakes).level, 1);
+    EXPECT_EQ(Balance(kCash), 7);
+}
+
+TEST_F(UpgradeTest, TooLittleCashBuysNothing) {
+    SetBalance(kCash, 1);
+    Click("Main Menu/Upgrade");
+    EXPECT_FALSE(UpgradeTypeButton::CheapestAffordableLine(*Car("wick")));
+    Click("Upgrade/Upgrade");
+    EXPECT_TRUE(IsToldOfShortfall());
+    EXPECT_EQ(Line("wick").level, 0);
+    EXPECT_EQ(Balance(kCash), 1);
+}
+
+TEST_F(UpgradeTest, AFullLineHasNoButtonAndTheScreenOpensOnTheFirstLine) {
+    Line("wick", CarUpgradeType::Handling).level = 5;
+    Click("Main Menu/Upgrade");
+    Click("Upgrade/Line 2");
+    EXPECT_TRUE(Eyes::SeesText("Fully upgraded"));
+    EXPECT_FALSE(CanPress("Upgrade/Upgrade"));
+    Back();
+    Click("Main Menu/Upgrade");
+    EXPECT_EQ(Node(), "Upgrade 0");
+    EXPECT_TRUE(CanPress("Upgrade/Upgrade"));
+}
+
+TEST_F(UpgradeTest, GoldEndsAWaitOnlyForHimWhoHasIt) {
+    BeginWait();
+    Click("Pay");
+    EXPECT_TRUE(Line("skarn").UpgradeTimer);
+    EXPECT_TRUE(IsToldOfShortfall()) << Eyes::Describe();
+    Back();
+
+    SetBalance(kGold, 25);
+    Click("Pay");
+    RunSeconds(1);
+    EXPECT_EQ(Balance(kGold), 15);
+    EXPECT_EQ(Line("skarn").level, 4);
+    EXPECT_TRUE(CanPress("Upgrade/Upgrade"));
+}
+
+TEST_F(UpgradeTest, AWaitThatEndsUnderTheWindowCostsNothing) {
+    BeginWait();
+    SetBalance(kGold, 25);
+    Line("skarn").UpgradeTimer->SetEndDateTime(DateTime());
+    Scenes::FindFirst<CurrencySkipCooldown>()->OnClick();
+    RunSeconds(2);
+    EXPECT_EQ(Balance(kGold), 25);
+    EXPECT_FALSE(Eyes::SeesAnyOf("SkipCooldownPopup"));
+    EXPECT_EQ(Line("skarn").level, 4);
+}
+
+TEST_F(UpgradeTest, AVideoEndsAShortWait) {
+    BeginWait();
+    const auto video = Scenes::FindFirst<PercentageRewardedVideoSkipCooldown>();
+    EXPECT_EQ(video->CalculateRewardedVideoTimeToSkip(240), 240);
+    EXPECT_EQ(video->CalculateRewardedVideoTimeToSkip(1000), 500);
+    EXPECT_EQ(video->CalculateRewardedVideoTimeToSkip(20000), 7200);
+    Click("Watch");
+    EXPECT_TRUE(RunUntil([] { return Line("skarn").level == 4; }, 10)) << Eyes::Describe();
+}
+
+TEST_F(UpgradeTest, InstantUpgradesEndTheWaitAndCloseTheWindow) {
+    BeginWait();
+    SetBalance(kGold, 300);
+    Click("For good/Buy/StoreItemBuyButton");
+    TakeRewards();
+    EXPECT_FALSE(Eyes::SeesAnyOf("SkipCooldownPopup"));
+    EXPECT_EQ(Line("skarn").level, 4);
+    EXPECT_EQ(Balance(kGold), 0);
+}
+
+TEST_F(UpgradeTest, APartIsFittedSavedAndTakenOutOnlyAfterAYes) {
+    const auto fitted = [] { return Line("wick").performancePartsHolder->GetFullSlotCount(); };
+    Give("part Part_D_TopSpeed_Rare");
+    Click("Main Menu/Upgrade");
+    Click("Slots/Slot");
+    Click("Part");
+    EXPECT_EQ(fitted(), 1);
+    Click("Slots/Slot");
+    Back();
+    EXPECT_EQ(fitted(), 1);
+    Click("Slots/Slot");
+    Click("Yes");
+    EXPECT_EQ(fitted(), 0);
+    Click("Slots/Slot");
+    Click("Part");
+    Restart();
+    EXPECT_EQ(fitted(), 1);
+}
+
+TEST_F(UpgradeTest, BeforeARaceItIsTheChosenCarThatIsUpgraded) {
+    Give("car Zibi");
+    Click("Main Menu/Career");
+    Click("Race Selection/Go");
+    Click("Change car");
+    Click("zibi");
+    Click("Done");
+    Click("Before Race/Upgrade");
+    EXPECT_EQ(AllCarsDatabase_SO::Instance()->ActiveCarDatabase(), Car("zibi"));
+    Back();
+    EXPECT_EQ(Node(), "Before Race");
+    EXPECT_EQ(Variables().SelectedCarDatabase(), Car("zibi"));
+}
+
+}  // namespace
