@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
+#include "app/boot/reference_manager_global.h"
 #include "engine/app/loop.h"
 #include "engine/ui/views/game_event.h"
 #include "foundation/helpers/ui_names.h"
@@ -13,6 +14,7 @@
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/hubs.h"
 #include "traffic/spawning/traffic_controller.h"
+#include "ui/tutorial/tutorial_manager.h"
 
 class BareRace {
 public:
@@ -22,7 +24,7 @@ public:
         return true;
     }
 
-    // The game's managers, in an empty scene.
+    // The game's managers, in an empty scene, without the tutorial.
     static void StartGame() {
         const Ref<GlobalVariablesHolder_SO> game = GlobalVariablesHolder_SO::Instance();
         game->InitCompleted = false;
@@ -31,6 +33,7 @@ public:
         StartRoutine(OnGameLoadedPrefabInstantiater::InstantiatePrefabs());
         if (!RunUntil([&] { return game->InitCompleted; })) throw std::runtime_error("The game does not start");
         if (game->SessionCount > 1) return;
+        ReferenceManager_Global::Instance()->tutorialManager->SkipAll();
         // Nobody is at the keys, so a new player's car holds the throttle by itself.
         game->settingsVariablesHolder_SO->carControlSettings->controlSettingType = CarControlSettingType::ONLY_STEERING_BUTTONS;
     }

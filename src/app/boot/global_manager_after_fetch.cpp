@@ -20,12 +20,11 @@
 #include "foundation/time/online_time.h"
 #include "graphics/adaptation/thermal_auto_scaler.h"
 #include "services/analytics/analytics_manager.h"
+#include "ui/tutorial/tutorial_manager.h"
 
 using namespace Quenbrel::Common;
 using Quenbrel::Managers::LocalProgress;
 using Second = GlobalManager_AfterFetch;
-
-class TutorialManager;
 
 DESCRIBE(GlobalRemoteConfigApplyManager) {}
 DESCRIBE(GlobalManager_AfterFetch) { Field("ReferenceManager_Global", &Second::ReferenceManager_Global).MayBeEmpty(); }
@@ -88,7 +87,7 @@ Routine Second::Start() {
 void Second::CallAll(ManagerHook hook) {
     const auto& all = *ReferenceManager_Global;
     CallManagers(hook, {all.autoGraphicSettingsManager,
-                        {all.tutorialManager, typeid(TutorialManager*)},
+                        all.tutorialManager,
                         all.unbiasedTimerManager,
                         all.carUpgradeManager,
                         all.playerLevelManager,
@@ -109,7 +108,7 @@ void Second::Update() {
     if (!isReady) return;
     const auto& all = *ReferenceManager_Global;
     all.unbiasedTimerManager->UpdateInit(Time::UnscaledDelta());
-    if (all.tutorialManager) all.tutorialManager->UpdateInit(Time::UnscaledDelta());
+    all.tutorialManager->UpdateInit(Time::UnscaledDelta());
 }
 
 void Second::OnDestroy() {

@@ -36,6 +36,7 @@
 #include "graphics/quality/auto_graphic_settings_manager.h"
 #include "graphics/quality/game_settings_manager_global.h"
 #include "services/analytics/analytics_manager.h"
+#include "ui/tutorial/tutorial_manager.h"
 
 using Registry = ReferenceManager_Global;
 
@@ -66,7 +67,7 @@ DESCRIBE(ReferenceManager_Global) {
     Field("consentManager", &Registry::consentManager);
     Field("globalRemoteConfigApplyManager", &Registry::globalRemoteConfigApplyManager);
     Field("remoteConfigManager", &Registry::remoteConfigManager);
-    Field("tutorialManager", &Registry::tutorialManager).MayBeEmpty();
+    Field("tutorialManager", &Registry::tutorialManager);
     Field("saveSystemPostProcessor", &Registry::saveSystemPostProcessor);
     Field("timeManager", &Registry::timeManager);
     Field("segmentManager", &Registry::segmentManager);

@@ -41,6 +41,7 @@ class SeasonPassManager;
 class SegmentManager;
 class TimeManager;
 class TutorialFirstRaceManager;
+class TutorialManager;
 class UnbiasedTimerManager;
 class UniversalScrollInput;
 namespace Quenbrel::Managers {
@@ -74,7 +75,7 @@ public:
     Ref<Quenbrel::Managers::ConsentManager> consentManager;
     Ref<GlobalRemoteConfigApplyManager> globalRemoteConfigApplyManager;
     Ref<RemoteConfigManager> remoteConfigManager;
-    Ref<MonoInit_Update_Base> tutorialManager;
+    Ref<TutorialManager> tutorialManager;
     Ref<AutoGraphicSettingsManager> autoGraphicSettingsManager;
     Ref<SaveSystemPostProcessor> saveSystemPostProcessor;
     Ref<RaceEventsManager> raceEventsManager;

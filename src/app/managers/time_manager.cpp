@@ -9,16 +9,22 @@ using namespace Quenbrel::Common;
 
 DESCRIBE(TimeManager) { Field("activeRaceVariablesHolderSo", &TimeManager::activeRaceVariablesHolderSo); }
 
-void TimeManager::InitAwake() { Time::SetScale(playSpeed = 1); }
+void TimeManager::InitAwake() {
+    isPaused = false;
+    Time::SetScale(playSpeed = 1);
+}
+
 void TimeManager::OnEnableInit() { EventManager::OnGamePauseRequest += Bind<&TimeManager::PauseGame>(this); }
 void TimeManager::OnDisableInit() { EventManager::OnGamePauseRequest -= Bind<&TimeManager::PauseGame>(this); }
 
 void TimeManager::PauseGame(bool pause) {
     if (pause) {
         ++pauseGameCounter;
+        isPaused = true;
         SetTimeScale(0);
         EventManager::GamePaused(true);
     } else if (pauseGameCounter > 0 && --pauseGameCounter == 0) {  // nobody can end a pause that never began
+        isPaused = false;
         SetTimeScale(playSpeed);
         EventManager::GamePaused(false);
     }
@@ -30,6 +36,6 @@ void TimeManager::SetTimeScale(float scale) {
 }
 
 void TimeManager::SetPlaySpeed(float speed) {
-    playSpeed = speed;
-    if (Time::Scale() > 0) Time::SetScale(speed);
+    const bool stoodByIt = std::exchange(playSpeed, speed) == 0 && !isPaused;
+    if (Time::Scale() > 0 || stoodByIt) Time::SetScale(speed);
 }

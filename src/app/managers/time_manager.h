@@ -17,10 +17,11 @@ public:
     void PauseGame(bool pause);
     void SetTimeScale(float scale);
 
-    // Slow motion. A pause wins over it, and it is back when the pause ends.
+    // Slow motion, down to a standstill. A pause wins over it, and it is back when the pause ends.
     static void SetPlaySpeed(float speed);
     static float PlaySpeed() { return playSpeed; }
 
 private:
     static inline float playSpeed = 1;
+    static inline bool isPaused = false;
 };

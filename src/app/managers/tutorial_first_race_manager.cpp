@@ -7,6 +7,7 @@
 #include "content/constants/race_constants.h"
 #include "content/progression/calculate_difficulty.h"
 #include "engine/objects/scene.h"
+#include "engine/services/device_file.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/views/view.h"
@@ -38,8 +39,10 @@ void TutorialFirstRaceManager::OnSceneReadyToPlay() {
                 if (button->id == locked.button) Lock(*button->object);
 }
 
+bool TutorialFirstRaceManager::IsSkippedByDevice() { return DeviceFile::Section("skipTutorial") == Json(true); }
+
 bool TutorialFirstRaceManager::TryPrepare() {
-    if (skipTutorial) return false;
+    if (skipTutorial || IsSkippedByDevice()) return false;
     const auto& race = CarSystemConstantsHolder_SO::Instance()->raceConstants->tutorialFirstRace;
     const auto& player = GlobalVariablesHolder_SO::Instance();
     if (!race || player->TutorialFirstRaceDone || player->PlayedRaceCount > 0) return false;

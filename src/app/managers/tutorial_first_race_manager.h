@@ -18,6 +18,7 @@ public:
     void OnDisableInit() override;
 
     bool TryPrepare();  // false: the game begins in the main menu
+    static bool IsSkippedByDevice();  // "skipTutorial" in the device file: the whole tutorial
     static bool IsPlaying();
     static void Lock(SceneObject& object);
 

@@ -1,14 +1,6 @@
 #pragma once
 
-#include "foundation/save/saveable.h"
+#include "ui/tutorial/graphs/step_graph.h"
 
-// The steps of one tutorial, and what it remembers.
-class TutorialStepGraph : public SaveableDataAsset {
-public:
-    bool IsCompleted = false;
-    std::optional<Json> saveData;
-    bool IsDefault() const override { return !IsCompleted && !saveData; }
-    void SetToDefaultValues() override { IsCompleted = false, saveData.reset(); }
-};
-
+// Which tutorials the player has completed, and what they remember.
 class TutorialSaveDatabase_SO : public SaveableDatabaseRootOnly<TutorialStepGraph> {};

@@ -29,6 +29,7 @@ protected:
     void SetUp() override {
         EngineTest::SetUp();
         Preferences::DeleteAll();
+        lesson->skipTutorial = true;
         EventManager::OnAllGameSystemsAreReady += ready;
         EventManager::OnRemoteConfigFetch += fetched;
     }
@@ -36,6 +37,7 @@ protected:
         EventManager::OnAllGameSystemsAreReady -= ready;
         EventManager::OnRemoteConfigFetch -= fetched;
         LoadTimeline::Sink = nullptr;
+        lesson->skipTutorial = false;
         DeviceFile::Use({});
         EngineTest::TearDown();
         Time::SetTargetFrameRate(60);
@@ -69,6 +71,7 @@ protected:
         Scenes::SetActive(Scenes::Create("Test"));
     }
 
+    Ref<TutorialFirstRaceManager> lesson = Assets::Load<SceneObject>("GlobalManager")->GetInChildren<TutorialFirstRaceManager>(true);
     std::vector<Stage> stages;
     std::set<int> frameRates;
     std::vector<bool> reports;
@@ -197,17 +200,27 @@ TEST_F(BootTest, ASceneThatDoesNotExistChangesNothing) {
     EXPECT_FALSE(ReferenceManager_MainMenu::Instance());
 }
 
+TEST_F(BootTest, ANewPlayerBeginsInHisFirstRaceAndAgainWhenHeHasNotFinishedIt) {
+    lesson->skipTutorial = false;
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        RunSeconds(1);
+        EXPECT_TRUE(TutorialFirstRaceManager::IsPlaying());
+        EXPECT_EQ(GlobalVariablesHolder_SO::Instance()->ActiveTutorialGroup, "Welcome");
+        EXPECT_EQ(Time::Scale(), 0);
+        End();
+    }
+}
+
 TEST_F(BootTest, ABrokenPartKeepsNobodyOutOfTheGameNorInAScene) {
     const auto& races = CarSystemConstantsHolder_SO::Instance()->raceConstants;
     const Ref<Race_SO_Base> first = AllRaceListHolders_SO::Instance()->items[0]->raceSOList[0];
     races->tutorialFirstRace = New<Race_SO>();
     races->tutorialFirstRace->raceCategoryListHolder = New<RaceCategoryListHolder_SO>();  // that has no difficulty
-    const auto lesson = Assets::Load<SceneObject>("GlobalManager")->GetAllInChildren<TutorialFirstRaceManager>(true)[0];
-    const bool skipped = std::exchange(lesson->skipTutorial, false);
+    lesson->skipTutorial = false;
     LogCapture log;
     EXPECT_GT(Start(), 0);
     EXPECT_TRUE(log.Has("The first race failed: "));
-    lesson->skipTutorial = skipped;
     races->tutorialFirstRace = first;
 
     EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, ReferenceManager_MainMenu::Instance(),
