@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/objects/scene.h"
 #include "engine/scripted_player/eyes.h"
+#include "engine/services/device_file.h"
 #include "engine/ui/views/flow_graph.h"
 #include "measure.h"
 #include "race/core/race_shortcut.h"
@@ -24,6 +25,7 @@ MEASURE("screen-open") {
     constexpr int kFramesToOpen = 40, kMostFramesToStart = 3600;
     AtStart::Run(StartMoment::ResetStatics);
     AtStart::Run(StartMoment::BeforeFirstScene);
+    DeviceFile::Use(Json::MakeObject({{"skipTutorial", true}}));
     Scenes::LoadNow("SplashScreen");
     AtStart::Run(StartMoment::AfterFirstScene);
     for (int frame = 0; !Eyes::SeesView("Main Menu/Home") || Eyes::SeesAnyOf("LoadingPopUpForFirstScene"); ++frame) {

@@ -1,6 +1,7 @@
 #include "app/boot/load_timeline.h"
 #include "engine/app/loop.h"
 #include "engine/objects/scene.h"
+#include "engine/services/device_file.h"
 #include "foundation/events/common.h"
 #include "measure.h"
 
@@ -12,6 +13,7 @@ MEASURE("start") {
     const Handler<> listener([&] { ready = true; });
     Quenbrel::Common::EventManager::OnAllGameSystemsAreReady += listener;
     const auto began = std::chrono::steady_clock::now();
+    DeviceFile::Use(Json::MakeObject({{"skipTutorial", true}}));
     Scenes::LoadNow("SplashScreen");
     for (int frame = 0; frame < 1000 && !ready; ++frame) Loop::RunFrame();
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
