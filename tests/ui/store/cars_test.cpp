@@ -1,6 +1,9 @@
 // Choosing cars and buying them.
+#include "content/catalogue/race.h"
+#include "content/catalogue/race_series.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/core/active_race_variables_holder.h"
+#include "race/core/race_shortcut.h"
 #include "store_test.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/garage_store/car_selection/select_car_pop_up.h"
@@ -93,6 +96,17 @@ TEST_F(CarsTest, OwnCarsComeFirstAndOnlyTheyCanBeChosen) {
     Click("Select Car/Race");
     EXPECT_TRUE(GlobalVariablesHolder_SO::Instance()->IsRaceScene);
     EXPECT_EQ(Variables().SelectedCarDatabase(), Car("plodder"));
+}
+
+TEST_F(CarsTest, WhereNoCarIsStrongEnoughTheChoiceLeadsToTheUpgradesOfTheStrongest) {
+    Give("car Zibi");
+    RaceShortcut::FindRace("ch1_career/1")->raceCategoryListHolder->SetRaceIndex(7);
+    OpenChoice();
+    EXPECT_FALSE(CanPress("Select Car/Race"));
+    Click("NeedUpgradeButton");
+    EXPECT_EQ(Node(), "Race Upgrade 0");
+    EXPECT_FALSE(Eyes::SeesAnyOf("SelectCarPopUp"));
+    EXPECT_EQ(AllCarsDatabase_SO::Instance()->activeCarID, "zibi");
 }
 
 TEST_F(CarsTest, AFilterIsAppliedOnlyWhenConfirmedAndIsRemembered) {

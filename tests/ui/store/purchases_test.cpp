@@ -6,10 +6,13 @@
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/stock.h"
 #include "foundation/save/variables.h"
+#include "foundation/time/online_time.h"
 #include "store_test.h"
 #include "ui/garage_store/promotions/banner_carousel.h"
+#include "ui/garage_store/promotions/slider_pages.h"
 #include "ui/garage_store/store/store_item_lister.h"
 #include "ui/garage_store/store/store_item_ui.h"
+#include "ui/garage_store/upgrade/car_info.h"
 
 namespace {
 
@@ -133,6 +136,18 @@ TEST_F(PurchasesTest, AnOfferShowsItselfOnceAndItsWindowClosesWhenItIsBought) {
     EXPECT_EQ(Balance(kGold), 0);
     EXPECT_EQ(Balance(kCash), 3000);
     EXPECT_EQ(StoreVariables_SO::Instance()->OfferSaveVariables.At("regulars")->BuyCountTotal, 1);
+}
+
+TEST_F(PurchasesTest, TheSliderHasAPageOnlyForOffersThatThePlayerCanPay) {
+    Quenbrel::StoreSystem::EventManager::RunOffer("season_finale", OnlineTime::Instance().Now() + TimeSpan::FromDays(1));
+    const auto carPageAt = [](double gold) {
+        SetBalance(kGold, gold);
+        const Ref<SceneObject> slider = Clone(Assets::Load<SceneObject>("PromotionSlider"), nullptr);
+        slider->Get<PageSliderManager>()->OnEnableInit();
+        return slider->GetInChildren<SliderPageCarBundle>(true);
+    };
+    EXPECT_FALSE(carPageAt(199));
+    EXPECT_EQ(carPageAt(200)->carInfoUI->activeCar, Car("yoake"));
 }
 
 TEST_F(PurchasesTest, TheStepsOfAnOfferAreBoughtInTheirOrderAndOnce) {

@@ -48,6 +48,7 @@ DESCRIBE(RaceSelectCarPopUp) {
     FIELD(startRaceButton);
     FIELD(raceButton).MayBeEmpty();
     FIELD(requirementUI).MayBeEmpty();
+    FIELD(needUpgradeButton).MayBeEmpty();
     FIELD(carInfoUI).MayBeEmpty();
     FIELD(carSpecStatsUI).MayBeEmpty();
     FIELD(carFilterController).MayBeEmpty();
@@ -136,6 +137,7 @@ void SelectCarPopUp::SetValues() {
                              [](const auto& car) { return std::pair(car->IsUnlocked(), VehiclePointsOf(car)); });
     SpawnButtons(cars);
     noCarGO->object->SetActive(!anyQualifies);
+    noCarGO->SetTerm(Data()->targetVp < 0 ? "CARS/NEEDS_OTHER" : "CARS/NEEDS_X");
     if (!Data()->listAllAvailableCars) noCarGO->SetValue("X", std::to_string(Data()->targetVp));
     headerText->SetText(LocalizationHelper::GetTranslation(anyQualifies ? "SELECT CAR" : "NOT_ENOUGH_PR"));
 }
@@ -236,6 +238,7 @@ void RaceSelectCarPopUp::OnEnableInit() {
         requirementUI->Init(Data()->race);
         requirementUI->ShowPanel(Data()->race && !SelectedCarDatabase());
     }
+    if (needUpgradeButton) needUpgradeButton->SetActive(Data()->targetVp >= 0 && !SelectedCarDatabase());
     if (carFilterController) carFilterController->Init(selectCarButtons, this);
 }
 

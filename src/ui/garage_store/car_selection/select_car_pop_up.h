@@ -84,6 +84,7 @@ public:
     // Each of these may be empty.
     Ref<RaceButton> raceButton;
     Ref<RequirementUI> requirementUI;  // is seen while no car of the player's qualifies
+    Ref<SceneObject> needUpgradeButton;  // likewise, where the race asks for vehicle points
     Ref<CarInfoUI> carInfoUI;
     Ref<CarSpecStatsUI> carSpecStatsUI;
     Ref<CarFilterController> carFilterController;

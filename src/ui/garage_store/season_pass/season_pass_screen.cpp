@@ -193,6 +193,8 @@ void SeasonPassViewManager::Refresh() {
                             : LocalizationHelper::GetTranslation("UPGRADE/MAXED"));
     for (const auto& level : levels) level->Refresh();
     claimButton->SetInteractable(Seasons().HasRewardsToClaim());
+    for (int i = 0; i < levels.Count(); ++i)  // with nothing to claim, keys begin at the level that he is working on
+        levels[i]->Get<Button>()->focusFirst = !claimButton->IsInteractableSelf() && i == progress.currentLevel->Value;
     premiumButton->object->SetActive(isOpen && !progress.IsPremiumState());
     unlockLevelButton->object->SetActive(isOpen && progress.HasNextLevel());
     if (progress.HasNextLevel()) unlockLevelButton->OnEnableInit();  // with the next level's price

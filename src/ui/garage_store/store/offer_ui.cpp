@@ -142,7 +142,10 @@ void OfferStoreItemUI::FirstInit() {
     if (!ladder) return;
     singleContent->SetActive(false);
     for (const Ref<RunningOfferStepOffer>& step : ladder->RunningOfferStepOffers) {
-        steps.push_back(Clone(stepTemplate, stepParent.Get()));
+        const MultiOfferContent& content = step->Content();
+        const Ref<OfferStepUI> card =
+            content.overrideStepOfferUI ? content.stepOfferUI.GetObject()->Get<OfferStepUI>() : stepTemplate;
+        steps.push_back(Clone(card, stepParent.Get()));
         steps.back()->Init(step, steps.Count());
         steps.back()->storeItemBuyButton->UpdatePlaceName(storeItemBuyButton->placeName);
         extraElementBases.push_back(steps.back());
