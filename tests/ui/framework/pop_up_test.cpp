@@ -102,7 +102,7 @@ TEST_F(PopUpTest, WhoLacksCashIsOfferedEnoughOfIt) {
     EXPECT_EQ(Balance(LocalCurrencyType::CASH), 1000);
     EXPECT_TRUE(Eyes::SeesText("6,000 more"));
 
-    Click("Pack");
+    Click("cash_12500");
     EXPECT_FALSE(Eyes::SeesAnyOf(PopUpNameStrings::LocalCurrencyNotAvailablePopUp));
     EXPECT_LT(Balance(LocalCurrencyType::GOLD), 1000);
     const double cash = Balance(LocalCurrencyType::CASH);
