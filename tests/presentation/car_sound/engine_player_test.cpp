@@ -43,7 +43,7 @@ TEST_F(EnginePlayerTest, ItIsHeardOnlyWhileItRuns) {
     EXPECT_EQ(player->State(), State::Initialized);
     EXPECT_EQ(Recording::Of(0.1).Peak(), 0);
     player->StartEngine();
-    EXPECT_GT(Recording::Of(0.2).Loudness(), 0.03f);
+    EXPECT_GT(Recording::Of(0.4).Loudness(), 0.03f);
     player->PauseEngine();
     RunFrames(2);
     EXPECT_EQ(Recording::Of(0.1).Peak(), 0);

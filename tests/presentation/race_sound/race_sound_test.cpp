@@ -1,8 +1,11 @@
 // What is heard in real races.
 #include "app/audio/general_sound_and_music_manager.h"
+#include "cars/catalogue/car_database.h"
+#include "cars/catalogue/car_model.h"
 #include "engine/physics/rigid_body.h"
 #include "presentation/car_sound/engines/engine_synth_player.h"
 #include "presentation/car_sound/surroundings/audio_zone.h"
+#include "presentation/car_sound/surroundings/car_siren_audio.h"
 #include "presentation/car_sound/traffic/traffic_crash_audio_manager.h"
 #include "presentation/car_sound/traffic/traffic_engine_audio_manager.h"
 #include "presentation/car_sound/traffic/traffic_engine_voice.h"
@@ -11,6 +14,7 @@
 #include "support/listening.h"
 #include "support/race_test.h"
 #include "traffic/car/traffic_car.h"
+#include "vehicle/core/car_controller.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 namespace {
@@ -56,6 +60,35 @@ TEST_F(RaceSoundTest, OfAFullGridOnlyTheThreeNearestEnginesSound) {
         EXPECT_EQ(std::ranges::count_if(engines, sounds), 3);
         EXPECT_TRUE(sounds(Player()->GetInChildren<EngineSynthPlayer>()));
     }
+}
+
+TEST_F(RaceSoundTest, AnElectricCarFollowsItsSpeedAndKnowsNoGears) {
+    CarModel_SO& model = *Assets::Load<CarDatabase_SO>("Wick")->carModelSO;
+    model.isCarElectric = true;
+    Choose("SpeedTrap", {.car = "wick"});
+    Load({.traffic = false});
+    model.isCarElectric = false;
+    const EngineSynthParameters& motor = Player()->GetInChildren<EngineSynthPlayer>()->Parameters();
+    RunSeconds(3);
+    EXPECT_EQ(motor.Throttle, 0);
+    RunIntro();
+    RunSeconds(2);
+    EXPECT_GT(motor.Throttle, 0.5f);
+    EXPECT_EQ(motor.Gear, 1);
+    EXPECT_NEAR(motor.Rpm, motor.Velocity / Player()->Get<Torvex_CarController>()->maximumSpeed, 0.01f);
+}
+
+TEST_F(RaceSoundTest, ThePoliceAreHeardAndRivalsHaveNoSirens) {
+    const auto sirens = [] {
+        return std::ranges::count_if(Scenes::FindAll<CarSirenAudio>(), [](const Ref<CarSirenAudio>& siren) {
+            return siren->CurrentState() != CarSirenAudio::State::Off;
+        });
+    };
+    Start("StandardStreetRace", {.traffic = false});
+    EXPECT_EQ(sirens(), 0);
+    Start("ch1_career/5", {.traffic = false});
+    EXPECT_GT(sirens(), 0);
+    EXPECT_TRUE(RunUntil([] { return !Playing(*Opponent(0)->object, "Siren").empty(); }, 5));
 }
 
 TEST_F(RaceSoundTest, CarsAreSilentInAPauseAndAfterTheEnd) {

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr int kSteerEvery = 16;       // samples
+constexpr int kSteerEvery = 16;        // samples
 constexpr float kShiftSeconds = 0.1f;  // without load
 constexpr float kLoudness = 0.3f;      // of the whole; leaves room for the sharpest puff
 constexpr float kWakeSeconds = 0.2f;   // while the levellers find their level
@@ -89,7 +89,7 @@ void EngineSynthesiser::Fire() {
     cycle += step;
     const Cylinder& due = cylinders[nextCylinder];
     if (cycle < due.at) return;
-    const float ago = Clamp01((cycle - due.at) / step);               // samples
+    const float ago = Clamp01((cycle - due.at) / step);                 // samples
     const float ragged = Lerp(0.3f, 0.06f, load.value) * noise.Next();  // without load it burns unevenly
     const float puff = due.strength * (1 + ragged);
     banks[due.bank].now += puff * ago;

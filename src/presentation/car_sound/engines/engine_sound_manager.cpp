@@ -51,8 +51,7 @@ void EngineSoundManager::LateUpdateInit(float) {
     const Vector3 ear = listenerTransform->Position();
     for (int i = 0; i < audioSources.Count(); ++i) {
         const AudioSource* engine = audioSources[i].Get();
-        const bool isThere = engine && !engine->mute;  // police wait unseen and unheard until they are called
-        distances[i] = {isThere ? (engine->transform->Position() - ear).LengthSquared() : INFINITY, i};
+        distances[i] = {engine ? (engine->transform->Position() - ear).LengthSquared() : INFINITY, i};
     }
     MoveNearestToFront(distances);
     for (size_t slot = 0; slot < distances.size(); ++slot)
