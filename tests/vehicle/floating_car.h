@@ -16,7 +16,7 @@
 #include "vehicle/drivetrain/wheel_collider.h"
 #include "vehicle/driving/input.h"
 #include "vehicle/driving/stability.h"
-#include "vehicle/effects/lights.h"
+#include "vehicle/damage_fx/lights/lights.h"
 
 class FloatingCarTest : public EngineTest {
 protected:

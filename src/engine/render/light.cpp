@@ -2,6 +2,7 @@
 
 DESCRIBE_ENUM(LightType, Sun, Point, Spot);
 DESCRIBE_ENUM(LightShadows, Off, Hard, Soft);
+DESCRIBE_ENUM(LightRenderMode, Auto, PerPixel, PerVertex);
 DESCRIBE_ENUM(FogKind, Off, Linear, Exponential, ExponentialSquared);
 DESCRIBE(Light) {
     Field("type", &Light::type);
@@ -11,6 +12,7 @@ DESCRIBE(Light) {
     Field("angle", &Light::angle);
     Field("innerAngle", &Light::innerAngle);
     Field("shadows", &Light::shadows);
+    FIELD(renderMode);
 }
 DESCRIBE(Environment) {
     Field("skyTop", &Environment::skyTop);

@@ -6,6 +6,8 @@
 
 enum class LightType { Sun, Point, Spot };  // a sun shines along its object's forward axis, from everywhere
 enum class LightShadows { Off, Hard, Soft };
+// Where there are more lamps than the quality level draws, those per pixel come first and those per vertex last.
+enum class LightRenderMode { Auto, PerPixel, PerVertex };
 
 class Light : public Component {
 public:
@@ -16,6 +18,7 @@ public:
     float angle = 40;                           // of a spot's whole cone
     float innerAngle = 25;                      // within it the light is even
     LightShadows shadows = LightShadows::Soft;  // only suns throw them
+    LightRenderMode renderMode = LightRenderMode::Auto;
 
     static const std::vector<Light*>& All();  // that are active
     static Light* Sun();                      // the brightest one; null for none

@@ -101,8 +101,8 @@ void CarLightController::Apply() {
     for (const auto& [lamp, light] : {std::pair{Head, head}, {Tail, tail}, {Brake, brake}})
         if (copies[lamp]) copies[lamp]->SetColor("_EmissionColor", light);
     if (copies[Brake] && copies[Brake]->Has("_BaseColor"))
-        copies[Brake]->SetColor("_BaseColor",
-                                braking && profile->brakeLightTintsBaseColor ? profile->brakeLightBaseColorOn : brakeLightBaseColor);
+        copies[Brake]->SetColor(
+            "_BaseColor", braking && profile->brakeLightTintsBaseColor ? profile->brakeLightBaseColorOn : brakeLightBaseColor);
     ApplySignals(head, tail);
     ApplySequence();
 

@@ -63,7 +63,8 @@ void CarLightController::OnDisableInit() {
 void CarLightController::UpdateInit(float) {
     if (!initialized) return;
     const float input = dravikProxy ? dravikProxy->RealizedBrakeInput() : 0;
-    if (const bool brakes = input > (braking ? profile->brakeInputOff : profile->brakeInputOn); brakes != braking) SetBrake(brakes);
+    if (const bool brakes = input > (braking ? profile->brakeInputOff : profile->brakeInputOn); brakes != braking)
+        SetBrake(brakes);
     reversing = dravikProxy && dravikProxy->Dravik_IsGearboxInReverse();
     TickHighBeamFlash();
     if (isPlayerCar) ClickWithSignal();
@@ -86,7 +87,8 @@ void CarLightController::SetBrake(bool on) {
 }
 
 bool CarLightController::IsBloomTier() {
-    return PostFXRuntimeState::HasValue() ? PostFXRuntimeState::BloomActive() : Quality::Current().hdr && Quality::Current().bloom;
+    return PostFXRuntimeState::HasValue() ? PostFXRuntimeState::BloomActive()
+                                          : Quality::Current().hdr && Quality::Current().bloom;
 }
 
 void CarLightController::OnBloomChanged() {

@@ -85,7 +85,7 @@ public:
     bool WantsSequential() const;
     bool HasSequentialSteps() const { return SegmentCount() > 0; }
     bool SequentialTimed() const { return WantsSequential() && SegmentCount() > 1.5f; }
-    float SequentialLitTime() const;                      // s
+    float SequentialLitTime() const;                        // s
     float SequentialStart(int segment, bool isTail) const;  // in shares of that; -1 for none
 
     // --- siren ---

@@ -69,7 +69,8 @@ uint32_t CarLightGlowRenderer::EncodeState(const State& state) {
            kNormalFloat | at(31, state.reversing);
 }
 
-void CarLightGlowRenderer::Configure(const Ref<MeshRenderer>& renderer, const Ref<CarLightController>& lights, CarClass fallback) {
+void CarLightGlowRenderer::Configure(const Ref<MeshRenderer>& renderer, const Ref<CarLightController>& lights,
+                                     CarClass fallback) {
     glowRenderer = renderer;
     controller = lights;
     fallbackCarClass = fallback;
@@ -204,8 +205,9 @@ CarLightGlowRenderer::CarClass CarLightGlowRenderer::ResolveClass() {
 
 CarLightGlowRenderer::State CarLightGlowRenderer::ReadState() {
     if (const CarLightController* lights = controller.Get())
-        return {lights->IsBraking(), lights->AreLightsOff(), ResolveClass(),           lights->Signal(),     lights->SignalPhase(),
-                lights->sirenOn,     lights->SirenPhase(),   lights->SirenPatternRow(), lights->IsReversing()};
+        return {lights->IsBraking(),  lights->AreLightsOff(),    ResolveClass(),
+                lights->Signal(),     lights->SignalPhase(),     lights->sirenOn,
+                lights->SirenPhase(), lights->SirenPatternRow(), lights->IsReversing()};
 
     if (!std::exchange(statesSearched, true)) {
         brakeState = GetInParents<ICarLightBrakeState>(true);

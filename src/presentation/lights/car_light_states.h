@@ -11,7 +11,9 @@ constexpr bool BlinksRight(TurnSignal signal) { return signal == TurnSignal::Rig
 
 // Phases go in whole steps of a cycle, so that a few bits tell a shader exactly what the lamps know.
 inline int PhaseStep(double phase, int steps) { return Clamp(FloorToInt((phase - std::floor(phase)) * steps), 0, steps - 1); }
-inline float SteppedPhase(double phase, int steps) { return static_cast<float>(PhaseStep(phase, steps)) / static_cast<float>(steps); }
+inline float SteppedPhase(double phase, int steps) {
+    return static_cast<float>(PhaseStep(phase, steps)) / static_cast<float>(steps);
+}
 
 class ICarLightBrakeState {
 public:

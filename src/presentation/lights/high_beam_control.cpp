@@ -32,7 +32,8 @@ void CarLightController::AllowHighBeam(bool allowed) {
 bool CarLightController::MakeHighBeamFlash() {
     if (highBeamFlash) return true;
     if (!initialized || !profile->HighBeam().enabled) return false;
-    highBeamFlash = std::make_shared<CarHighBeamFlash>(carComponentController->transform, GetInChildren<CarLightGlowRenderer>(true));
+    highBeamFlash =
+        std::make_shared<CarHighBeamFlash>(carComponentController->transform, GetInChildren<CarLightGlowRenderer>(true));
     highBeamFlash->Build(profile->HighBeam());
     return true;
 }

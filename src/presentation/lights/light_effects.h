@@ -22,7 +22,7 @@ struct LightMesh {
 
     uint32_t Count() const { return static_cast<uint32_t>(positions.size()); }
     void Add(Vector3 position, Color color, std::initializer_list<Vector4> channels);
-    void AddQuad(size_t part, uint32_t first);                                // of four vertices in a round
+    void AddQuad(size_t part, uint32_t first);                                   // of four vertices in a round
     void AddGrid(size_t part, uint32_t first, uint32_t columns, uint32_t rows);  // of cells; vertices column by column
     void WriteTo(Mesh& mesh) const;
 };

@@ -29,9 +29,10 @@ void CarLightController::StartSiren(float phase) {
     if (!initialized || !HasSiren()) return;
     const EmergencyLightsSettings& settings = profile->emergencyLights;
     if (!settings.sirenShader || !settings.patternLibrary || settings.patternLibrary->IndexOf(settings.pattern) < 0)
-        return LogWarning(Format("[CarLightController] {0}: profile '{1}' needs the Siren Lamp shader, a pattern library and a "
-                                 "pattern named '{2}' in it; the siren stays off.",
-                                 object->name, profile->name, settings.pattern));
+        return LogWarning(
+            Format("[CarLightController] {0}: profile '{1}' needs the Siren Lamp shader, a pattern library and a "
+                   "pattern named '{2}' in it; the siren stays off.",
+                   object->name, profile->name, settings.pattern));
     sirenPhase = SteppedPhase(phase, CarLightPatternLibrary_SO::Steps);
     captureDirty = true;
     if (!std::exchange(sirenOn, true))
@@ -90,7 +91,8 @@ void CarLightController::RefreshRoadLight() {
     if (!std::exchange(captureDirty, false)) return;
     if (!captureZone) {
         const auto glows = GetInChildren<CarLightGlowRenderer>(true);
-        captureZone = std::make_shared<CarSirenGroundLight>(carComponentController->transform, (glows ? glows->object : object)->layer);
+        captureZone =
+            std::make_shared<CarSirenGroundLight>(carComponentController->transform, (glows ? glows->object : object)->layer);
     }
     captureZone->Build(settings, withRing ? captureZoneRadius : settings.roadReflectionReach, sirenRow, sirenPhase, withRing);
 }

@@ -77,7 +77,8 @@ void CarLightController::ApplySignals(Color head, Color tail) {
         Material& copy = *copies[lamp];
         if (lightsOff) blinks = false, idle = 0;
         copy.SetColor("_EmissionColor", profile->signalColor * (blinks ? tier.signalOn : idle));
-        copy.SetVector("_LampBlink", blinks ? Vector4{1, signalPhase, tier.signalOn > 0 ? idle / tier.signalOn : 0, 0} : Vector4());
+        copy.SetVector("_LampBlink",
+                       blinks ? Vector4{1, signalPhase, tier.signalOn > 0 ? idle / tier.signalOn : 0, 0} : Vector4());
         copy.SetVector("_LampSignalDrl", mode);
         copy.SetColor("_LampSignalDrlColor", steady);
         copy.SetVector("_LampBlinkTiming", OwnSignalTiming());

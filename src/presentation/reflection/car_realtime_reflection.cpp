@@ -56,7 +56,9 @@ void CarRealtimeReflection::OnDestroy() {
 
 // --- on and off ---
 
-bool CarRealtimeReflection::Bonnet() const { return bonnetMode && profile && profile->bonnetPath && !ReflectionSettings::DebugBonnetOff; }
+bool CarRealtimeReflection::Bonnet() const {
+    return bonnetMode && profile && profile->bonnetPath && !ReflectionSettings::DebugBonnetOff;
+}
 
 ReflectionLevelSettings CarRealtimeReflection::CurrentLevel() const {
     const ReflectionLevelSettings row = ReflectionSettings::WithOverrides(profile->GetLevel(activeLevel));
@@ -97,13 +99,15 @@ void CarRealtimeReflection::SetActive(bool on) {
 
 void CarRealtimeReflection::Mark(const List<Ref<Renderer>>& renderers, bool on) const {
     for (const Ref<Renderer>& renderer : renderers)
-        if (renderer) renderer->renderingLayers = on ? renderer->renderingLayers | layerBit : renderer->renderingLayers & ~layerBit;
+        if (renderer)
+            renderer->renderingLayers = on ? renderer->renderingLayers | layerBit : renderer->renderingLayers & ~layerBit;
 }
 
 void CarRealtimeReflection::EnsureResources(int resolution) {
     if (!captureCamera) captureCamera = MakeSideCamera("CarRealtimeReflectionCamera", *transform, 90);
     cubeIsBonnet = Bonnet();
-    const int size = Clamp(resolution, 16, cubeIsBonnet ? std::max(profile->bonnetMaxResolution, ChaseMaxResolution) : ChaseMaxResolution);
+    const int size =
+        Clamp(resolution, 16, cubeIsBonnet ? std::max(profile->bonnetMaxResolution, ChaseMaxResolution) : ChaseMaxResolution);
     if (cube && cube->Width() == size) return;
     cube = New<CubeTexture>(size);
     cube->name = "CarRealtimeReflectionCube";
@@ -127,9 +131,9 @@ void CarRealtimeReflection::PushGlobals() {
     if (ReflectsVehicles) captureCamera->cullingMask |= MaskOfKnownLayers({"Torvex_Vehicle"});
 
     ShaderGlobals::Values().SetTexture("_CarRTReflCube", cube);
-    ShaderGlobals::Values().SetVector("_CarRTReflParams",
-                                      {std::max(row.intensity, 0.0001f), static_cast<float>(layerBit),
-                                       static_cast<float>(cube->MipCount() - 1), static_cast<float>(ReflectionSettings::DebugView.Value())});
+    ShaderGlobals::Values().SetVector("_CarRTReflParams", {std::max(row.intensity, 0.0001f), static_cast<float>(layerBit),
+                                                           static_cast<float>(cube->MipCount() - 1),
+                                                           static_cast<float>(ReflectionSettings::DebugView.Value())});
 }
 
 // --- for the cars nearby too ---
@@ -174,7 +178,9 @@ void CarRealtimeReflection::RenderFullCube() {
 }
 
 std::vector<int> CarRealtimeReflection::BuildFaceOrder(bool bonnet, bool skipBottom, int skipMask) {
-    const std::vector<int> all = bonnet ? std::vector{4, 2, 4, 0, 4, 1} : skipBottom ? std::vector{4, 0, 5, 1, 2} : std::vector{4, 0, 5, 1, 2, 3};
+    const std::vector<int> all = bonnet       ? std::vector{4, 2, 4, 0, 4, 1}
+                                 : skipBottom ? std::vector{4, 0, 5, 1, 2}
+                                              : std::vector{4, 0, 5, 1, 2, 3};
     std::vector<int> order = all;
     std::erase_if(order, [&](int face) { return skipMask >> face & 1; });
     return order.empty() ? all : order;
@@ -191,7 +197,8 @@ void CarRealtimeReflection::RenderNextFace(const ReflectionLevelSettings& row) {
     RefreshFaceOrder();
     faceCursor %= faceOrder.size();
     const int face = faceOrder[faceCursor++];
-    captureCamera->transform->SetPose(carRoot->Position() + Vector3::Up() * profile->captureHeight, CubeTexture::FaceRotation(face));
+    captureCamera->transform->SetPose(carRoot->Position() + Vector3::Up() * profile->captureHeight,
+                                      CubeTexture::FaceRotation(face));
     captureCamera->near = profile->nearClip;
     captureCamera->far = row.farClip;
     Capture(row);

@@ -48,7 +48,8 @@ void CockpitMirrorRenderer::Init(const Ref<CarComponentController>& controller, 
     FindGlasses();
 
     const auto back = [](float pitch, float yaw) { return Quaternion::Euler(pitch, yaw, 0) * -Vector3::Forward(); };
-    slots = {Slot{.looksAlong = back(sidePitch, sideYaw), .zoom = sideZoom}, Slot{.looksAlong = back(centerPitch, 0), .zoom = centerZoom},
+    slots = {Slot{.looksAlong = back(sidePitch, sideYaw), .zoom = sideZoom},
+             Slot{.looksAlong = back(centerPitch, 0), .zoom = centerZoom},
              Slot{.looksAlong = back(sidePitch, -sideYaw), .zoom = sideZoom}};
     for (int i = 0; i < car.cockpitMirrorCenters.Count(); ++i) {
         const Vector3 center = car.cockpitMirrorCenters[i];
@@ -66,7 +67,8 @@ void CockpitMirrorRenderer::FindGlasses() {
             carRearLocalZ = std::min(carRearLocalZ, onCar.Low().z);
         }
         for (int part = 0; part < renderer->SharedMaterials().Count(); ++part)
-            if (const auto material = renderer->SharedMaterial(part); material && CarMaterialName::Matches(material->name, mirrorMaterialName))
+            if (const auto material = renderer->SharedMaterial(part);
+                material && CarMaterialName::Matches(material->name, mirrorMaterialName))
                 glasses.push_back({renderer, part, material});
     }
 }
@@ -96,7 +98,8 @@ void CockpitMirrorRenderer::OnModeChanged(RaceCameraMode, RaceCameraMode current
 }
 
 void CockpitMirrorRenderer::Refresh() {
-    const bool hasMirror = !glasses.empty() && std::ranges::any_of(slots, [](const Slot& slot) { return slot.center.has_value(); });
+    const bool hasMirror =
+        !glasses.empty() && std::ranges::any_of(slots, [](const Slot& slot) { return slot.center.has_value(); });
     SetActive(inCockpit && CockpitMirrorSettings::Enabled() && hasMirror && mirrorShader);
 }
 

@@ -26,7 +26,8 @@ Ref<Material> MaterialTwins::GetTwin(const Ref<Material>& source, const CarRealt
     const Ref<Material> twin = source->Copy();
     twin->name = source->name + " (RT Reflection)";
     twin->SetShader(profile.reflectiveLitShader);
-    if (!source->IsKeywordOn("_SURFACE_TYPE_TRANSPARENT")) twin->SetColor("_BaseColor", source->GetColor("_BaseColor").WithAlpha(1));
+    if (!source->IsKeywordOn("_SURFACE_TYPE_TRANSPARENT"))
+        twin->SetColor("_BaseColor", source->GetColor("_BaseColor").WithAlpha(1));
     Pair(source, twin);
     return twin;
 }
@@ -35,7 +36,8 @@ Ref<Material> MaterialTwins::GetTwin(const Ref<Material>& source, const CarRealt
 Ref<Material> MaterialTwins::PlainOf(const Ref<Material>& material, const CarRealtimeReflectionProfile_SO& profile) {
     if (const auto known = sourceByTwin.find(material); known != sourceByTwin.end()) return known->second;
     if (material->GetShader() != profile.reflectiveLitShader) return material;
-    const auto origin = std::ranges::find_if(sourceByTwin, [&](const auto& pair) { return pair.first->name + " (Instance)" == material->name; });
+    const auto origin =
+        std::ranges::find_if(sourceByTwin, [&](const auto& pair) { return pair.first->name + " (Instance)" == material->name; });
     if (origin == sourceByTwin.end()) return material;
 
     const Material& source = *origin->second;

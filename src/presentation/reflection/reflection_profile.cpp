@@ -44,8 +44,17 @@ List<ReflectionLevelSettings> CarRealtimeReflectionProfile_SO::UsualLevels() {
 }
 
 List<std::string> CarRealtimeReflectionProfile_SO::UsualExcludedLayers() {
-    return {"UI", "MainCameraOnly", "Torvex_Vehicle", "Torvex_WheelCollider", "Torvex_DetachablePart", "Torvex_Obstacle",
-            "HeadLight", "BrakeLight", "PlayerCarTriggerCollider", "AICarTriggerCollider", "SnapshotLayer"};
+    return {"UI",
+            "MainCameraOnly",
+            "Torvex_Vehicle",
+            "Torvex_WheelCollider",
+            "Torvex_DetachablePart",
+            "Torvex_Obstacle",
+            "HeadLight",
+            "BrakeLight",
+            "PlayerCarTriggerCollider",
+            "AICarTriggerCollider",
+            "SnapshotLayer"};
 }
 
 ReflectionLevelSettings CarRealtimeReflectionProfile_SO::GetLevel(int level) const {
@@ -54,7 +63,8 @@ ReflectionLevelSettings CarRealtimeReflectionProfile_SO::GetLevel(int level) con
     return row;
 }
 
-uint32_t CarRealtimeReflectionProfile_SO::GetCullingMask(uint32_t baseMask, int level, int trafficOverride, int propsOverride) const {
+uint32_t CarRealtimeReflectionProfile_SO::GetCullingMask(uint32_t baseMask, int level, int trafficOverride,
+                                                         int propsOverride) const {
     const LevelSettings row = GetLevel(level);
     List<std::string> left = excludedLayers;
     if (trafficOverride < 0 ? !row.reflectTraffic : trafficOverride == 0) left.emplace_back(TrafficLayer);
@@ -63,7 +73,8 @@ uint32_t CarRealtimeReflectionProfile_SO::GetCullingMask(uint32_t baseMask, int 
 }
 
 float CarRealtimeReflectionProfile_SO::RefreshHz(const LevelSettings& row, float fps) const {
-    return static_cast<float>(row.facesPerFrame) * fps / static_cast<float>((skipBottomFace ? 5 : 6) * std::max(row.framesPerFace, 1));
+    return static_cast<float>(row.facesPerFrame) * fps /
+           static_cast<float>((skipBottomFace ? 5 : 6) * std::max(row.framesPerFace, 1));
 }
 
 bool CarRealtimeReflectionProfile_SO::Contains(std::string_view text, std::string_view pattern) {
@@ -72,7 +83,8 @@ bool CarRealtimeReflectionProfile_SO::Contains(std::string_view text, std::strin
 }
 
 bool CarRealtimeReflectionProfile_SO::IsGlassOrChromeCandidate(const Ref<Material>& material) const {
-    if (!material || material->ShaderName() != "Lit" || material->GetFloat("_Smoothness") < glassChromeMinSmoothness) return false;
+    if (!material || material->ShaderName() != "Lit" || material->GetFloat("_Smoothness") < glassChromeMinSmoothness)
+        return false;
     if (material->IsKeywordOn("_EMISSION") || material->IsKeywordOn("_ALPHATEST_ON")) return false;
     const auto isNamed = [&](const std::string& pattern) { return Contains(material->name, pattern); };
     return std::ranges::none_of(glassChromeExcludePatterns, isNamed) &&
@@ -80,7 +92,9 @@ bool CarRealtimeReflectionProfile_SO::IsGlassOrChromeCandidate(const Ref<Materia
 }
 
 ReflectionLevelSettings CarRealtimeReflectionSettings::WithOverrides(ReflectionLevelSettings row) {
-    const auto choose = []<class T>(T& value, T tier, std::type_identity_t<T> debug) { value = debug > 0 ? debug : tier > 0 ? tier : value; };
+    const auto choose = []<class T>(T& value, T tier, std::type_identity_t<T> debug) {
+        value = debug > 0 ? debug : tier > 0 ? tier : value;
+    };
     choose(row.facesPerFrame, tierFacesPerFrame, DebugFacesPerFrame);
     choose(row.framesPerFace, tierFramesPerFace, DebugFramesPerFace);
     choose(row.resolution, tierResolution, DebugResolution);

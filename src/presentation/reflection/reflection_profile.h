@@ -10,7 +10,7 @@ class Shader;
 struct ReflectionLevelSettings {
     int resolution = 64;  // pixels of a face
     int framesPerFace = 1;
-    int facesPerFrame = 0;  // at least 1 when it is used
+    int facesPerFrame = 0;                   // at least 1 when it is used
     float farClip = 120, bonnetFarClip = 0;  // m
     float lodBiasMultiplier = 1;
     float intensity = 1;

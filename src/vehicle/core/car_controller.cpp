@@ -18,7 +18,7 @@
 #include "vehicle/driving/input.h"
 #include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/effects/damage.h"
-#include "vehicle/effects/lights.h"
+#include "vehicle/damage_fx/lights/lights.h"
 #include "vehicle/effects/particles.h"
 #include "vehicle/extras/ai.h"
 #include "vehicle/extras/trailer.h"

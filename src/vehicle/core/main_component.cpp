@@ -17,7 +17,7 @@
 #include "vehicle/driving/stability.h"
 #include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/effects/damage.h"
-#include "vehicle/effects/lights.h"
+#include "vehicle/damage_fx/lights/lights.h"
 #include "vehicle/effects/looks.h"
 #include "vehicle/effects/particles.h"
 

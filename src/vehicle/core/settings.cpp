@@ -9,6 +9,19 @@
 
 DESCRIBE_ENUM(Torvex_Settings::MobileController, TouchScreen, Gyro, SteeringWheel, Joystick);
 
+DESCRIBE(Torvex_LightSetupData) {
+    FIELD(defaultIntensityForHeadlights);
+    FIELD(defaultIntensityForBrakeLights);
+    FIELD(defaultIntensityForReverseLights);
+    FIELD(defaultIntensityForIndicatorLights);
+    FIELD(headlightColor);
+    FIELD(brakelightColor);
+    FIELD(taillightColor);
+    FIELD(reverselightColor);
+    FIELD(indicatorColor);
+    FIELD(useLensFlares);
+    FIELD(flare).MayBeEmpty();
+}
 DESCRIBE(Torvex_Settings) {
     Field("multithreading", &Torvex_Settings::multithreading);
     Field("deformationBudgetEnabled", &Torvex_Settings::deformationBudgetEnabled);
@@ -46,6 +59,7 @@ DESCRIBE(Torvex_Settings) {
     Field("useReverseLightsAsVertexLights", &Torvex_Settings::useReverseLightsAsVertexLights);
     Field("useIndicatorLightsAsVertexLights", &Torvex_Settings::useIndicatorLightsAsVertexLights);
     Field("useOtherLightsAsVertexLights", &Torvex_Settings::useOtherLightsAsVertexLights);
+    FIELD(lightsSetupData);
     Field("lightBox", &Torvex_Settings::lightBox);
     Field("TorvexMainCamera", &Torvex_Settings::TorvexMainCamera);
     Field("TorvexHoodCamera", &Torvex_Settings::TorvexHoodCamera);

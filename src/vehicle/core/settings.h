@@ -9,6 +9,16 @@ class Material;
 class PhysicsMaterial;
 class SceneObject;
 
+// What new lamps begin with.
+struct Torvex_LightSetupData {
+    float defaultIntensityForHeadlights = 2.5f, defaultIntensityForBrakeLights = 1;
+    float defaultIntensityForReverseLights = 1, defaultIntensityForIndicatorLights = 1;
+    Color headlightColor{1, 1, 0.9f, 1}, brakelightColor{1, 0.1f, 0.05f, 1}, taillightColor{1, 0.05f, 0.05f, 1};
+    Color reverselightColor{0.9f, 1, 1, 1}, indicatorColor{1, 0.5f, 0, 1};
+    bool useLensFlares = true;
+    Ref<SceneObject> flare;
+};
+
 // The settings of the vehicle simulation: the asset "Torvex_Settings". Components read a copy of it through their getter
 // TorvexSettings, so that what changes while the game runs never reaches the asset.
 class Torvex_Settings : public DataAsset {
@@ -57,6 +67,7 @@ public:
     bool useReverseLightsAsVertexLights = true;
     bool useIndicatorLightsAsVertexLights = true;
     bool useOtherLightsAsVertexLights = true;
+    Torvex_LightSetupData lightsSetupData;
 
     // Templates.
     Ref<SceneObject> lightBox;

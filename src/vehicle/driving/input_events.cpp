@@ -9,7 +9,7 @@
 #include "vehicle/driving/input.h"
 #include "vehicle/driving/input_manager.h"
 #include "vehicle/driving/stability.h"
-#include "vehicle/effects/lights.h"
+#include "vehicle/damage_fx/lights/lights.h"
 #include "vehicle/extras/recorder.h"
 #include "vehicle/extras/trailer.h"
 

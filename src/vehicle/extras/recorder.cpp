@@ -7,7 +7,7 @@
 #include "vehicle/core/settings.h"
 #include "vehicle/drivetrain/gearbox.h"
 #include "vehicle/driving/input.h"
-#include "vehicle/effects/lights.h"
+#include "vehicle/damage_fx/lights/lights.h"
 
 DESCRIBE_ENUM(Torvex_Recorder::RecorderMode, Neutral, Play, Record);
 DESCRIBE(Torvex_Recorder) {

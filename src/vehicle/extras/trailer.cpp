@@ -5,7 +5,7 @@
 #include "vehicle/core/addon.h"
 #include "vehicle/core/bounds.h"
 #include "vehicle/core/mean.h"
-#include "vehicle/effects/lights.h"
+#include "vehicle/damage_fx/lights/lights.h"
 
 DESCRIBE(Torvex_TrailerController::TrailerWheel) {
     FIELD(wheelCollider);

@@ -41,7 +41,7 @@ Vector4 Glow(Color color, float by = 1, float w = 0) {
 void CollectLamps(const Camera& camera, const std::array<Plane, 6>& frustum, LightData& data) {
     struct Lamp {
         const Light* light;
-        float weight;
+        std::pair<int, float> weight;
     };
     std::vector<Lamp> lamps;
     const Vector3 eye = camera.transform->Position();
@@ -49,7 +49,8 @@ void CollectLamps(const Camera& camera, const std::array<Plane, 6>& frustum, Lig
         if (light->type == LightType::Sun || light->intensity <= 0 || light->range <= 0) continue;
         const Vector3 at = light->transform->Position();
         if (!Touches(frustum, {at, Vector3::One() * light->range})) continue;
-        lamps.push_back({light, Distance(at, eye) / (light->range * std::sqrt(light->intensity))});
+        const int rank = light->renderMode == LightRenderMode::PerPixel ? 0 : light->renderMode == LightRenderMode::Auto ? 1 : 2;
+        lamps.push_back({light, {rank, Distance(at, eye) / (light->range * std::sqrt(light->intensity))}});
     }
     const auto most = static_cast<size_t>(Clamp(Quality::Current().lights, 0, kMostLamps));
     std::sort(lamps.begin(), lamps.end(), [](const Lamp& a, const Lamp& b) { return a.weight < b.weight; });

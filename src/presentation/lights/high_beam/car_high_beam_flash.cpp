@@ -55,7 +55,8 @@ List<Vector3> CarHighBeamFlash::HeadlightsPerSide() const {
     }
     List<Vector3> means;
     for (const List<Vector3>& side : sides)
-        if (!side.empty()) means.push_back(std::accumulate(side.begin(), side.end(), Vector3()) / static_cast<float>(side.size()));
+        if (!side.empty())
+            means.push_back(std::accumulate(side.begin(), side.end(), Vector3()) / static_cast<float>(side.size()));
     return means;
 }
 
@@ -70,7 +71,8 @@ void CarHighBeamFlash::SetLampCentre(const List<Vector3>& lamps) {
 }
 
 // A piece is there as long as it has lamps and materials. It begins hidden.
-void CarHighBeamFlash::KeepPiece(Ref<MeshRenderer>& piece, const char* name, Transform* parent, const List<Ref<Material>>& materials) {
+void CarHighBeamFlash::KeepPiece(Ref<MeshRenderer>& piece, const char* name, Transform* parent,
+                                 const List<Ref<Material>>& materials) {
     if (LampCount == 0 || !materials.front()) return CarLightFxObjects::Destroy(std::exchange(piece, {}));
     if (!piece) {
         piece = CarLightFxObjects::Create(name, glowRenderer->object->layer, parent);
@@ -112,7 +114,8 @@ void CarHighBeamFlash::FillGround() {
         const float width = Lerp(settings.groundNearWidth, settings.groundFarWidth, share), edge = lampHalfSpread + 2 * width;
         const float z = lampCentre.z - kBeforeLamps + settings.groundStart + along;
         groundRowReach[row] = std::min(lampHalfSpread + width, MaxSideReach);
-        for (const float x : {-edge, edge}) strip.Add({lampCentre.x + x, groundPlaneY, z}, settings.tint, {{x, along}, levels, shape});
+        for (const float x : {-edge, edge})
+            strip.Add({lampCentre.x + x, groundPlaneY, z}, settings.tint, {{x, along}, levels, shape});
     }
     strip.WriteTo(*ground->DrawnMesh());
 }

@@ -106,7 +106,8 @@ void CarHighBeamFlash::UpdateCards() {
 
 void CarHighBeamFlash::AddCardQuad(LightMesh& mesh, const CarBox& other, float z, float side, float margin) const {
     const float half = settings.otherCarsConeAngle / 2 * kToRadians;
-    const Vector4 cone{std::cos(0.6f * half), settings.otherCarsRange, settings.otherCarsFalloff, settings.otherCarsIntensityBloom};
+    const Vector4 cone{std::cos(0.6f * half), settings.otherCarsRange, settings.otherCarsFalloff,
+                       settings.otherCarsIntensityBloom};
     for (const Vector2 corner : kQuadCorners) {
         const Vector3 at{other.box.center.x + corner.x * (other.box.extents.x + margin),
                          corner.y < 0 ? other.box.Low().y : other.box.High().y + margin, z};

@@ -75,7 +75,8 @@ uint32_t CarSirenGroundLight::RoadMask() {
     return road > 0 ? 1u << road : ~(1u << 2);
 }
 
-void CarSirenGroundLight::Build(const EmergencyLightsSettings& settings, float radius, int patternRow, float phase, bool withRing) {
+void CarSirenGroundLight::Build(const EmergencyLightsSettings& settings, float radius, int patternRow, float phase,
+                                bool withRing) {
     relief.radius = radius = std::max(radius, 1.f);
     restY = WheelContactHeight(*carRoot);
     const bool withCurtain = withRing && settings.curtainMaterial && settings.curtainHeight > 0;
@@ -104,7 +105,8 @@ void CarSirenGroundLight::Build(const EmergencyLightsSettings& settings, float r
 
 void CarSirenGroundLight::Place() {
     const Vector3 ahead = carRoot->Forward().Flat();
-    renderer->transform->SetPose(carRoot->Position(), ahead.LengthSquared() > 1e-4f ? Quaternion::LookRotation(ahead) : Quaternion());
+    renderer->transform->SetPose(carRoot->Position(),
+                                 ahead.LengthSquared() > 1e-4f ? Quaternion::LookRotation(ahead) : Quaternion());
 }
 
 void CarSirenGroundLight::Tick(bool allSamples) {

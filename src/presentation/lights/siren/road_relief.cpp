@@ -56,7 +56,9 @@ std::optional<Vector3> RoadRelief::FitPlane(const Flags& valid) const {
 float RoadRelief::HeightAt(Vector3 offset) const {
     const float round = Repeat(std::atan2(offset.x, offset.z) / (2 * kPi) * Directions, Directions);
     const int from = FloorToInt(round) % Directions, to = (from + 1) % Directions;
-    const auto onRing = [&](int ring) { return Lerp(heights[2 * from + ring], heights[2 * to + ring], round - std::floor(round)); };
+    const auto onRing = [&](int ring) {
+        return Lerp(heights[2 * from + ring], heights[2 * to + ring], round - std::floor(round));
+    };
     const float radial = offset.Flat().Length() / radius * 2;
     if (radial <= 1) return Lerp(heights[0], onRing(1), radial);
     return LerpUnclamped(onRing(1), onRing(2), std::min(radial - 1, MaxExtrapolation));
