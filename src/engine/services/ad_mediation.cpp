@@ -119,7 +119,8 @@ private:
     }
     Task<> TakeAnswer() {
         const Json& answer = Facts()["consents"];
-        Remember("consent", consent = answer.IsText() ? co_await AdScreens::Get().AskConsent() : !answer.IsBool() || answer.AsBool());
+        Remember("consent",
+                 consent = answer.IsText() ? co_await AdScreens::Get().AskConsent() : !answer.IsBool() || answer.AsBool());
         Remember("formStatus", EnumName(*(formStatus = FormStatus::Obtained)));
     }
 

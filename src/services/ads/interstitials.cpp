@@ -21,9 +21,13 @@ bool AdsManager::IsRaceCountPassedForLoad() const {
     return globalVariablesHolder->PlayedRaceCount >= minRacePlayCountForInterstitial - kRacesOfLead;
 }
 
-bool AdsManager::IsRaceCountPassedForShow() const { return globalVariablesHolder->PlayedRaceCount > minRacePlayCountForInterstitial; }
+bool AdsManager::IsRaceCountPassedForShow() const {
+    return globalVariablesHolder->PlayedRaceCount > minRacePlayCountForInterstitial;
+}
 
-void AdsManager::HoldInterstitialsBack(int seconds) { nextInterstitialShowTime = OnlineTime::Instance().Now().AddSeconds(seconds); }
+void AdsManager::HoldInterstitialsBack(int seconds) {
+    nextInterstitialShowTime = OnlineTime::Instance().Now().AddSeconds(seconds);
+}
 
 // --- loading ---
 
@@ -56,7 +60,8 @@ void AdsManager::OnInterstitialFail(AdInfo, AdError error) {
 
 bool AdsManager::ShowInterstitialVideo() {
     if (AreAdsRemoved() || !IsRaceCountPassedForShow()) return false;
-    if (OnlineTime::Instance().Now() <= nextInterstitialShowTime || !globalVariablesHolder->ActiveTutorialGroup.empty()) return false;
+    if (OnlineTime::Instance().Now() <= nextInterstitialShowTime || !globalVariablesHolder->ActiveTutorialGroup.empty())
+        return false;
 
     const bool ready = IsNetworkInterstitialReady();
     if (const auto analytics = AnalyticsManager::Instance()) {

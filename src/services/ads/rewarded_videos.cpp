@@ -104,8 +104,8 @@ void AdsManager::OnRewardedVideoDismiss(AdInfo) {
     if (watched) HoldInterstitialsBack(secondsAfterRewarded);
     if (watched && onSuccess) Guarded(*this, *onSuccess);  // whatever it does, the game must not stay frozen
     if (const auto analytics = AnalyticsManager::Instance(); analytics && record)
-        analytics->LogRewardedButtonState(ItemIdOf(*record),
-                                          watched ? AnalyticsRewardedButtonState::watched : AnalyticsRewardedButtonState::quitted);
+        analytics->LogRewardedButtonState(
+            ItemIdOf(*record), watched ? AnalyticsRewardedButtonState::watched : AnalyticsRewardedButtonState::quitted);
     rewardedVideoRequestCount = 0;
     AutoTryLoadRewardedVideo();
     UpdateRewardedReadyState();

@@ -28,7 +28,8 @@ public:
         double left = seconds;
         for (; left > 0 && panel && panel->IsShown(); left -= Time::UnscaledDelta()) {
             const std::string count = std::to_string(static_cast<int>(std::ceil(left)));
-            panel->labels[0]->SetText(LocalizationHelper::GetTranslation(rewards ? "ADVERT/REWARD_IN" : "ADVERT/ENDS_IN", {{"SECONDS", count}}));
+            panel->labels[0]->SetText(
+                LocalizationHelper::GetTranslation(rewards ? "ADVERT/REWARD_IN" : "ADVERT/ENDS_IN", {{"SECONDS", count}}));
             co_await NextFrame();
         }
         if (panel) panel->Hide();

@@ -14,7 +14,8 @@ public:
     List<std::string> viralMomentComments{"@highwayfan: Followed after that last skarvolt.",
                                           "@speedhunter: Chat is going crazy right now.",
                                           "@streetcam: Massive engagement spike incoming."};
-    List<std::string> runCommittedComments{"@highwayfan: New personal favorite driver.", "@trafficwatch: This channel is blowing up."};
+    List<std::string> runCommittedComments{"@highwayfan: New personal favorite driver.",
+                                           "@trafficwatch: This channel is blowing up."};
 
     std::string GetRandomComment(SocialBuzzTrigger trigger) const;  // empty when there is none
 };

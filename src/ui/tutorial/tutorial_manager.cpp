@@ -188,7 +188,8 @@ void TutorialManager::SkipAll() {
         CompleteTutorialGroup(holding);
         SetActiveTutorialGroup(nullptr);
     }
-    for (const List<Group>& groups : {std::exchange(activeGroups, {}), std::exchange(waitingGroups, {}), tutorialGroupGraph->Nodes()})
+    for (const List<Group>& groups :
+         {std::exchange(activeGroups, {}), std::exchange(waitingGroups, {}), tutorialGroupGraph->Nodes()})
         for (const Group& group : groups) {
             if (group->ActiveNode) group->ActiveNode->DisableTransitions();
             group->OnExitNode(*tutorialGroupGraph);

@@ -29,7 +29,9 @@ protected:
 
 TEST_F(ServicesStartTest, PushMessagesAreHeardAndTheTokenStaysOutOfTheLog) {
     LogCapture log;
-    Begin(R"({ "cloudApp": { "instanceId": "i7", "pushToken": "secret345678", "pushMessages": [{ "from": "team", "id": "5" }] } })");
+    Begin(
+        R"({ "cloudApp": { "instanceId": "i7", "pushToken": "secret345678",
+            "pushMessages": [{ "from": "team", "id": "5" }] } })");
     EXPECT_TRUE(flag->Value);
     EXPECT_EQ(GlobalVariablesHolder_SO::Instance()->FirebaseInstanceId, "i7");
     EXPECT_EQ(FirebaseNotificationManager::Token, "secret345678");

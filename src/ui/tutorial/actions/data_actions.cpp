@@ -53,7 +53,9 @@ struct MathDataSaveAction_BASE : TutorialStepAction {
     void OnEnterStep(TutorialStepGraph& graph) override {
         const T saved = graph.GetSaveData<T>(key);
         const T first = saved != 0 ? saved : defaultValue.GetObject(), second = secondOperand.GetObject();
-        graph.SetSaveData(key, _mathType == MathType::Add ? first + second : _mathType == MathType::Multiply ? first * second : T{});
+        graph.SetSaveData(key, _mathType == MathType::Add        ? first + second
+                               : _mathType == MathType::Multiply ? first * second
+                                                                 : T{});
     }
 };
 template <class T>
@@ -78,7 +80,9 @@ struct IncreaseTimerAction : TutorialStepAction, IUpdateInit {
     Ref<TutorialStepGraph> owner;
 
     void OnEnterStep(TutorialStepGraph& graph) override { owner = &graph; }
-    void UpdateInit(float) override { owner->SetTempData(timerTempKey, owner->GetTempData<float>(timerTempKey) + Time::UnscaledDelta()); }
+    void UpdateInit(float) override {
+        owner->SetTempData(timerTempKey, owner->GetTempData<float>(timerTempKey) + Time::UnscaledDelta());
+    }
 };
 DESCRIBE(IncreaseTimerAction) { FIELD(timerTempKey); }
 

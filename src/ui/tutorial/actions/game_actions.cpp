@@ -71,7 +71,9 @@ DESCRIBE(GotoSceneStateAction) {
 struct SetFirstLoadingSceneAction : TutorialStepAction {
     SceneNames sceneName{};
 
-    void OnEnterStep(TutorialStepGraph&) override { GlobalVariablesHolder_SO::Instance()->SecondSceneName = NameOfScene(sceneName); }
+    void OnEnterStep(TutorialStepGraph&) override {
+        GlobalVariablesHolder_SO::Instance()->SecondSceneName = NameOfScene(sceneName);
+    }
 };
 DESCRIBE(SetFirstLoadingSceneAction) { FIELD(sceneName); }
 

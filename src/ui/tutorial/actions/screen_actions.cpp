@@ -33,7 +33,8 @@ struct DisableRaycastAction : TutorialStepAction {
     void OnEnterStep(TutorialStepGraph&) override {
         cache.clear();
         for (const auto& reference : graphics)
-            if (const Ref<Graphic> graphic = reference.Find()) cache.emplace_back(graphic, std::exchange(graphic->raycastTarget, false));
+            if (const Ref<Graphic> graphic = reference.Find())
+                cache.emplace_back(graphic, std::exchange(graphic->raycastTarget, false));
     }
     void OnExitStep() override {
         for (; !cache.empty(); cache.pop_back())

@@ -49,7 +49,9 @@ struct OnPopupCondition : OnQuenbrelEventCondition {
             else if (popUp->GetVisibility() == Visibility::NotVisible) OnMessage(*popUp, PopUpAnimation::Hide);
         }
     }
-    void OnMessage(PopUp& popUp, PopUpAnimation animation) { isEventInvoked |= animation == animationType && popUp.popUpName == popUpName; }
+    void OnMessage(PopUp& popUp, PopUpAnimation animation) {
+        isEventInvoked |= animation == animationType && popUp.popUpName == popUpName;
+    }
 };
 DESCRIBE(OnPopupCondition) {
     FIELD(popUpName);

@@ -48,7 +48,8 @@ TutorialGroupGraph::Groups TutorialGroupGraph::EnumerateTree(Groups stack) {
         visited.push_back(group);
         if (IsGroupCompleted(group))
             for (const auto& transition : group->nextNodes) stack.push_back(transition->to.As<TutorialGroupNode>());
-        else if (std::ranges::all_of(group->previousNodes, IsGroupCompleted, [](const auto& transition) { return transition->from; }))
+        else if (std::ranges::all_of(group->previousNodes, IsGroupCompleted,
+                                     [](const auto& transition) { return transition->from; }))
             found.push_back(group);
     }
     return found;

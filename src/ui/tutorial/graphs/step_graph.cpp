@@ -67,7 +67,8 @@ bool StepTransition::AllConditionsMet() {
 // --- steps ---
 
 bool TutorialStepNode::IsSceneCompatible(TutorialScenes scene) const {
-    return std::ranges::any_of(activeScenes, [&](TutorialScenes each) { return static_cast<int>(each) & static_cast<int>(scene); });
+    return std::ranges::any_of(activeScenes,
+                               [&](TutorialScenes each) { return static_cast<int>(each) & static_cast<int>(scene); });
 }
 
 void TutorialStepNode::EnableTransitions(TutorialStepGraph& graph) {

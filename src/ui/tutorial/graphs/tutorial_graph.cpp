@@ -29,7 +29,9 @@ void TutorialGraph_Base::AddNode(const Ref<Node_Base>& node) {
 }
 
 void TutorialGraph_Base::DeleteNode(const Ref<Node_Base>& node) {
-    const auto touches = [&](const Ref<Transition_Base>& transition) { return transition->from == node || transition->to == node; };
+    const auto touches = [&](const Ref<Transition_Base>& transition) {
+        return transition->from == node || transition->to == node;
+    };
     nodeList.Remove(node);
     for (const Ref<Node_Base>& other : nodeList) {
         std::erase_if(other->previousNodes, touches);

@@ -24,7 +24,8 @@ void TutorialPopUp_JustButtonFocus::FirstInit() {
     SetObjectToFocus();
     for (const auto& other : told->InteractableObjectListReferences) SetObject(other.Find());
     if (!told->hideFocusCircle) ShowCircle(focusObject, target, told->x, told->y);
-    for (const auto& other : told->OtherFocusCircles) ShowCircle(Clone(focusObject, focusObject->Parent()), other.Find(), 0.5f, 0.5f);
+    for (const auto& other : told->OtherFocusCircles)
+        ShowCircle(Clone(focusObject, focusObject->Parent()), other.Find(), 0.5f, 0.5f);
 }
 
 void TutorialPopUp_JustButtonFocus::SetObjectToFocus() {
@@ -46,7 +47,8 @@ void TutorialPopUp_JustButtonFocus::ShowCircle(const Ref<RectTransform>& circle,
 
 void TutorialPopUp_JustButtonFocus::OnEnableInitAfterShow() {
     TutorialPopUp_Base::OnEnableInitAfterShow();
-    if (const Ref<Selectable> control = target ? target->Get<Selectable>() : nullptr) Focus::Set(control);  // Enter and A press it
+    if (const Ref<Selectable> control = target ? target->Get<Selectable>() : nullptr)
+        Focus::Set(control);  // Enter and A press it
 }
 
 void TutorialPopUp_JustButtonFocus::OnDestroyInit() {

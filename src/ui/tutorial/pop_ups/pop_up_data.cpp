@@ -40,8 +40,9 @@ DESCRIBE(TutorialPopupData_EmptyTutorial) {}
 DESCRIBE(TutorialPopupData_CustomTemplate) { FIELD(customTemplateNameString); }
 
 std::string TutorialPopupData::PopUpId() const {
-    constexpr std::array kByType{PopUpNameStrings::TutorialPopUp_JustButtonFocus,      PopUpNameStrings::TutorialPopUp_ButtonFocusWithMessage,
-                                 PopUpNameStrings::TutorialPopUp_ButtonFocusWithTutor, PopUpNameStrings::TutorialPopUp_JustNextWithTutor,
-                                 PopUpNameStrings::TutorialPopupData_YesNoWithTutor,   PopUpNameStrings::TutorialPopupData_EmptyTutorial};
+    constexpr std::array kByType{
+        PopUpNameStrings::TutorialPopUp_JustButtonFocus,      PopUpNameStrings::TutorialPopUp_ButtonFocusWithMessage,
+        PopUpNameStrings::TutorialPopUp_ButtonFocusWithTutor, PopUpNameStrings::TutorialPopUp_JustNextWithTutor,
+        PopUpNameStrings::TutorialPopupData_YesNoWithTutor,   PopUpNameStrings::TutorialPopupData_EmptyTutorial};
     return kByType.at(static_cast<size_t>(GetTutorialPopupType()));
 }

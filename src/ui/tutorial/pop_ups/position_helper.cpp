@@ -43,15 +43,16 @@ Vector3 TutorialPositionHelper::GetFinalPos(const RectTransform& rect, float x, 
     return {bounds.minX + (bounds.maxX - bounds.minX) * x, bounds.minY + (bounds.maxY - bounds.minY) * y, corners[0].z};
 }
 
-void TutorialPositionHelper::SetPositionInside(Ref<RectTransform> moved, SceneObject& popUp, Ref<RectTransform> target, float x, float y) {
+void TutorialPositionHelper::SetPositionInside(Ref<RectTransform> moved, SceneObject& popUp, Ref<RectTransform> target, float x,
+                                               float y) {
     KeepPlacing(popUp, [=] {
         if (moved && target) moved->SetPosition(GetFinalPos(*target, x, y));
     });
 }
 
-void TutorialPositionHelper::SetPositionOutside(SceneObject& popUp, Ref<RectTransform> target, TutorialPopupInfoDirection direction,
-                                                Ref<RectTransform> arrow, Ref<RectTransform> message, float arrowOffset,
-                                                float directionVerticalOffset) {
+void TutorialPositionHelper::SetPositionOutside(SceneObject& popUp, Ref<RectTransform> target,
+                                                TutorialPopupInfoDirection direction, Ref<RectTransform> arrow,
+                                                Ref<RectTransform> message, float arrowOffset, float directionVerticalOffset) {
     KeepPlacing(popUp, [=, by = PlacementFor(direction, arrowOffset, directionVerticalOffset)] {
         if (!target || !arrow || !message) return;
         arrow->SetPose(GetFinalPos(*target, by.arrowPoint.x, by.arrowPoint.y), Quaternion::Euler({0, 0, by.degrees}));

@@ -49,7 +49,9 @@ Json SerializableGuid::ToBytes() const {
     return b;
 }
 
-void SerializableGuidValue::Write(const void* value, Writing& to) const { to.out.Value(Json::MakeObject({{"b", As(value).ToBytes()}})); }
+void SerializableGuidValue::Write(const void* value, Writing& to) const {
+    to.out.Value(Json::MakeObject({{"b", As(value).ToBytes()}}));
+}
 
 void SerializableGuidValue::Read(void* value, const Json& from, Reading&) const {
     try {

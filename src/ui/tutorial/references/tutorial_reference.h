@@ -59,7 +59,9 @@ public:
         if (from.IsObject() || TutorialReference<T>::kIsComponent) Source().Read(&this->As(value).source, from, by);
         else this->As(value).source = TutorialReferenceSource::Literal(from);
     }
-    void Copy(void* to, const void* from, Copies& by) const override { Source().Copy(&this->As(to).source, &this->As(from).source, by); }
+    void Copy(void* to, const void* from, Copies& by) const override {
+        Source().Copy(&this->As(to).source, &this->As(from).source, by);
+    }
     void Visit(const void* value, ReferenceVisitor& visitor) const override { Source().Visit(&this->As(value).source, visitor); }
 };
 template <class T>
