@@ -19,8 +19,8 @@ struct VoiceSettings {
 Ref<AudioSource> AddVoice(SceneObject& to, const VoiceSettings& settings);
 Ref<AudioSource> MakeVoice(std::string name, Transform* parent, const VoiceSettings& settings);  // on an object of its own
 
-void PlayFromAnywhere(AudioSource& voice);  // so that a loop does not begin alike each time
-float RandomPitch(float spread);            // 1, give or take the spread
+void PlayFromAnywhere(AudioSource& voice);                    // so that a loop does not begin alike each time
+float RandomPitch(float spread);                              // 1, give or take the spread
 Ref<AudioClip> AnyClipOf(const List<Ref<AudioClip>>& clips);  // none of none
 
 // A few voices that take turns at short sounds.

@@ -8,7 +8,8 @@ public:
     static constexpr std::string_view PlayerTag = "Player", AiCarTag = "AICar", OpponentTag = "Opponent";
 
     static bool ShouldOwn(bool selfIsPlayer, uint64_t selfId, const SceneObject& other) {
-        return ShouldOwn(selfIsPlayer, other.tag == PlayerTag, other.tag == AiCarTag || other.tag == OpponentTag, selfId, other.Id());
+        return ShouldOwn(selfIsPlayer, other.tag == PlayerTag, other.tag == AiCarTag || other.tag == OpponentTag, selfId,
+                         other.Id());
     }
     template <class Id>
     static bool ShouldOwn(bool selfIsPlayer, bool otherIsPlayer, bool otherIsAiCar, Id selfId, Id otherId) {

@@ -93,13 +93,14 @@ Routine Torvex_WheelCollider::CreateAudio() {
     co_await Seconds(0.02f);
     if (skidAudioSource || !CarController()) co_return;
     const Ref<Torvex_Audio>& audio = CarController()->Audio();
+    const int priority = audio ? audio->EffectivePriority(kSkidPriority) : kSkidPriority;
     skidAudioSource = Torvex_AudioSource::NewAudioSource(audio ? *audio->object : *object,
                                                          {.audioMixer = audio ? audio->audioMixer : nullptr,
                                                           .audioName = "Skid Sound AudioSource",
                                                           .minDistance = 3,
                                                           .maxDistance = 50,
                                                           .loop = true,
-                                                          .priority = audio ? audio->EffectivePriority(kSkidPriority) : kSkidPriority});
+                                                          .priority = priority});
     skidAudioSource->transform->SetPosition(transform->Position());
 }
 

@@ -44,9 +44,10 @@ void CarImpactAudio::OnCollisionEnterProxy(const Collision& collision) {
     if (counts) hit.tier = profile->TryGetTier(hit.normalSpeed);
     const std::string outcome = counts ? Sound(hit) : "ignored surface";
     if (!debugLogs) return;
-    LogInfo(Format("[CarImpactAudio] {0} → {1} ({2}) ", carComponentController->object->name, collision.object->name, hit.surface) +
-            Format("vn={0:F2} m/s ({1:F0} km/h) rel={2:F2} m/s → {3}{4}", hit.normalSpeed, hit.normalSpeed * 3.6f,
-                   collision.relativeVelocity.Length(), hit.tier ? Format("{0} ", *hit.tier) : "", outcome));
+    LogInfo(
+        Format("[CarImpactAudio] {0} → {1} ({2}) ", carComponentController->object->name, collision.object->name, hit.surface) +
+        Format("vn={0:F2} m/s ({1:F0} km/h) rel={2:F2} m/s → {3}{4}", hit.normalSpeed, hit.normalSpeed * 3.6f,
+               collision.relativeVelocity.Length(), hit.tier ? Format("{0} ", *hit.tier) : "", outcome));
 }
 
 std::string CarImpactAudio::Sound(const Hit& hit) {

@@ -24,8 +24,9 @@ void CarScrapeAudio::Init(const Ref<CarComponentController>& controller, bool is
     if (!isActive) return SetEnabled(false);
     const auto proxy = controller->GetCarComponent<DravikProxyControllerBase>();
     isPlayer = proxy && proxy->isPlayer();
-    source = MakeVoice("Scrape Audio", controller->transform,
-                       {.group = profile->mixerGroup, .minDistance = minDistance, .maxDistance = maxDistance, .loop = true, .volume = 0});
+    source = MakeVoice(
+        "Scrape Audio", controller->transform,
+        {.group = profile->mixerGroup, .minDistance = minDistance, .maxDistance = maxDistance, .loop = true, .volume = 0});
 }
 
 void CarScrapeAudio::OnDisableInit() {

@@ -13,8 +13,11 @@ DESCRIBE(PropImpactAudioSettings) {
 
 PropImpactAudioPool::PropImpactAudioPool(Transform* parent, PropImpactAudioSettings given)
     : settings(std::move(given)),
-      sources("ImpactAudioSource ", std::max(settings.audioSourceCount, 1), SceneObject::Make("[Impact Audio Pool]", parent)->transform,
-              {.group = settings.audioMixerGroup, .minDistance = settings.audioMinDistance, .maxDistance = settings.AudioMaxDistance()}) {}
+      sources("ImpactAudioSource ", std::max(settings.audioSourceCount, 1),
+              SceneObject::Make("[Impact Audio Pool]", parent)->transform,
+              {.group = settings.audioMixerGroup,
+               .minDistance = settings.audioMinDistance,
+               .maxDistance = settings.AudioMaxDistance()}) {}
 
 Ref<AudioClip> PropImpactAudioPool::PickImpactClip(const List<Ref<AudioClip>>& clips) {
     for (size_t draw = 0; draw < clips.size(); ++draw)

@@ -18,7 +18,7 @@ public:
     void LoadModelFileData(std::string_view modelFileBytes);
     void StartEngine();
     void PauseEngine();
-    void ReleaseModel();  // switches the source off
+    void ReleaseModel();                      // switches the source off
     const EngineSynthesiser* Player() const;  // none without a model
     AudioFilter& Filter() const;
 

@@ -111,7 +111,8 @@ void PassByAudio::Judge(Track& track, float side) {
 // One that has been passed sounds to its end; one that is gone while it should still be ahead does not.
 void PassByAudio::DropUnseenTracks(double now) {
     for (const Track& track : tracks)
-        if (!track.Seen && track.LastZ - track.Closing.value_or(0) * (now - track.LastTime) > 1) FadeVoice(track.Voice, cancelFadeTime);
+        if (!track.Seen && track.LastZ - track.Closing.value_or(0) * (now - track.LastTime) > 1)
+            FadeVoice(track.Voice, cancelFadeTime);
     std::erase_if(tracks, [](const Track& track) { return !track.Seen; });
 }
 

@@ -12,8 +12,8 @@ public:
 
     Ref<AudioMixerGroup> mixerGroup;
     int voiceCount = 0;
-    float maxDistance = 0;           // m from the player, within which a car may get a voice
-    float selectionInterval = 0.1f;  // s
+    float maxDistance = 0;                               // m from the player, within which a car may get a voice
+    float selectionInterval = 0.1f;                      // s
     float sourceMinDistance = 0, sourceMaxDistance = 0;  // m
     int priority = 128;
     Curve rolloff = Curve::Linear({{0.014f, 1}, {0.41f, 0.35f}, {1, 0}});  // over parts of sourceMaxDistance

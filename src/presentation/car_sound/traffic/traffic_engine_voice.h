@@ -8,7 +8,7 @@ class TrafficEngineSoundProfile_SO;
 // The engine of one traffic car at a time. Such a car has none, so revs and load are guessed from how it moves.
 class TrafficEngineVoice : public Component {
 public:
-    static constexpr float FadeDuration = 0.15f;                                      // s
+    static constexpr float FadeDuration = 0.15f;                                        // s
     static constexpr float RpmSmoothRate = 8, AccelSmoothRate = 5, LoadSmoothRate = 4;  // 1/s
 
     void Init(int layerCount, const VoiceSettings& settings);

@@ -201,7 +201,8 @@ void Torvex_Audio::OnCollision(const Collision& collision) {
 
 void Torvex_Audio::PlayEvent(const DrivetrainEventLatch::Latched& latched) {
     if (latched.event == EngineAudioEvent::LimiterCut) {
-        if (CountPoolPlaying(sounds.limiterSound.audioClips) <= 1 && PlayPooledOneShot(sounds.limiterSound)) ++LimiterOneShotCount;
+        if (CountPoolPlaying(sounds.limiterSound.audioClips) <= 1 && PlayPooledOneShot(sounds.limiterSound))
+            ++LimiterOneShotCount;
     } else if (latched.event == EngineAudioEvent::TurboBlowOff) {
         const Sound& blow = sounds.blowSound;
         if (!blow.audioSource || blow.audioSource->IsPlaying()) return;
@@ -218,7 +219,8 @@ bool Torvex_Audio::PlayPooledOneShot(Sound& sound) {
     if (!clip) return false;
     for (int i = oneShotPool.Voices().Count(); i < OneShotPoolSize; ++i)
         oneShotPool.Add(NewVoice(Vector3(), {.audioName = Format("Engine One Shot {0}", i)}));
-    sound.audioSource = oneShotPool.Play(clip, transform->ToWorld(sound.localPosition), sound.maxVolume, RandomPitch(pitchRandomness));
+    sound.audioSource =
+        oneShotPool.Play(clip, transform->ToWorld(sound.localPosition), sound.maxVolume, RandomPitch(pitchRandomness));
     if (!sound.audioSource) return false;
     Torvex_AudioSource::SetDistances(*sound.audioSource, sound.minDistance, sound.maxDistance);
     ++PooledOneShotCount;
@@ -226,6 +228,8 @@ bool Torvex_Audio::PlayPooledOneShot(Sound& sound) {
 }
 
 int Torvex_Audio::CountPoolPlaying(const List<Ref<AudioClip>>& clips) const {
-    const auto plays = [&](const Ref<AudioSource>& voice) { return voice && voice->IsPlaying() && clips.Contains(voice->Clip()); };
+    const auto plays = [&](const Ref<AudioSource>& voice) {
+        return voice && voice->IsPlaying() && clips.Contains(voice->Clip());
+    };
     return static_cast<int>(std::ranges::count_if(oneShotPool.Voices(), plays));
 }

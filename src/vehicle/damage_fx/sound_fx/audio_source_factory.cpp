@@ -33,7 +33,8 @@ void Torvex_AudioSource::SetDistances(AudioSource& source, float minDistance, fl
 }
 
 void Torvex_AudioSource::NewHighPassFilter(const Ref<AudioSource>& source, float freq, int level) {
-    if (source) source->object->GetOrAdd<AudioPassFilters>()->Add({AudioPassFilters::Passes::High, freq, static_cast<float>(level)});
+    if (source)
+        source->object->GetOrAdd<AudioPassFilters>()->Add({AudioPassFilters::Passes::High, freq, static_cast<float>(level)});
 }
 
 void Torvex_AudioSource::NewLowPassFilter(const Ref<AudioSource>& source, float freq) {

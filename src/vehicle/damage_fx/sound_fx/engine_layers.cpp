@@ -82,7 +82,9 @@ float EngineSound::EvaluateLayerGain(float rpm, bool isHighest) const {
     return isHighest && fromMiddle >= 0 ? maxVolume : (1 - fromMiddle * fromMiddle) * maxVolume;
 }
 
-float EngineSound::EvaluateLayerPitch(float rpm) const { return rpm > maxRPM ? maxPitch : Remap(rpm, minRPM, maxRPM, minPitch, maxPitch); }
+float EngineSound::EvaluateLayerPitch(float rpm) const {
+    return rpm > maxRPM ? maxPitch : Remap(rpm, minRPM, maxRPM, minPitch, maxPitch);
+}
 
 float EngineSound::EvaluateProportionalPitch(float rpm) const {
     constexpr float kLowest = 0.05f, kHighest = 3;
@@ -196,8 +198,9 @@ void EngineLayers::Mix(Torvex_Audio& audio, Torvex_CarController& car) {
 void EngineLayers::MakeVoices(Torvex_Audio& audio, EngineSound& layer) const {
     const auto make = [&](Ref<AudioSource>& voice, const Ref<AudioClip>& clip) {
         if (voice || !clip) return;
-        voice = audio.NewVoice(layer.localPosition,
-                               {.minDistance = layer.minDistance, .maxDistance = layer.maxDistance, .audioClip = clip, .loop = true});
+        voice =
+            audio.NewVoice(layer.localPosition,
+                           {.minDistance = layer.minDistance, .maxDistance = layer.maxDistance, .audioClip = clip, .loop = true});
     };
     make(layer.audioSourceOn, layer.audioClipOn);
     if (UsesProportionalBlend() && layer.HasOneRecording()) DestroyVoice(layer.audioSourceOff);

@@ -39,7 +39,7 @@ public:
 
     EngineBlendMode engineBlendMode = EngineBlendMode::Legacy;
     EngineLoadSource engineLoadSource = EngineLoadSource::Throttle;
-    float engineLoadBlend = 1;             // how far the torque takes the pedal's place
+    float engineLoadBlend = 1;            // how far the torque takes the pedal's place
     List<Ref<EngineSound>> engineSounds;  // gaps are passed over
 
     void ApplyDefaultEngineLayers(const Torvex_Settings* settings);  // that has the clips
@@ -47,7 +47,7 @@ public:
     void DisableEngineSounds();
     bool UsesProportionalBlend() const { return !sortedRefs.empty(); }
 
-    void UpdateEngineLoadSample(Torvex_CarController& car);  // each physics step
+    void UpdateEngineLoadSample(Torvex_CarController& car);    // each physics step
     void Mix(Torvex_Audio& audio, Torvex_CarController& car);  // each frame
     float ResolveEngineLoad(const Torvex_CarController& car) const;
     float EngineOverrun01() const { return overrun; }  // how hard the wheels drag it along
