@@ -184,7 +184,11 @@ void Texture::Upload() {
     const std::vector<uint8_t>& from = read.empty() ? pixels : read;
     gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom, width, changedTo - changedFrom, to.order, to.type,
                      from.data() + static_cast<size_t>(changedFrom) * width * to.bytes);
-    if (mips) gl.GenerateMipmap(GL_TEXTURE_2D);
+    if (mips) {
+        gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);  // the copies are made from that one, whatever the limit
+        gl.GenerateMipmap(GL_TEXTURE_2D);
+        parametersChanged = true;
+    }
     changedFrom = changedTo = 0;
 }
 

@@ -136,9 +136,9 @@ TEST_F(SceneOfShapes, TexturesAreShownAsFinelyAsIsWanted) {
                 if (image.ColorAt(x, y) != middle) return false;
         return true;
     };
-    EXPECT_FALSE(isEven());
-    TextureDetail::SetMipLimit(20);  // only the smallest copy is left
+    TextureDetail::SetMipLimit(20);  // only the smallest copy is left, also of a texture that is seen for the first time
     EXPECT_TRUE(isEven());
+    EXPECT_GT(Middle().g, 0.1f);
     TextureDetail::SetMipLimit("Ground", 0, true);
     EXPECT_FALSE(isEven());
     TextureDetail::SetMipLimit("Ground", 0, false);
