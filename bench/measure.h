@@ -18,6 +18,13 @@ struct Figure {
 // The time of one call: the median of many, each measured over enough calls to tell.
 double SecondsOf(const std::function<void()>& call);
 
+// In the processor's time of all threads: without a graphics card, that is what a picture costs.
+inline double ProcessorMsOf(const std::function<void()>& work) {
+    const std::clock_t began = std::clock();
+    work();
+    return static_cast<double>(std::clock() - began) * 1000 / CLOCKS_PER_SEC;
+}
+
 struct Measurement {
     Measurement(std::string name, std::function<Figure()> measure);
 };

@@ -7,13 +7,6 @@
 
 namespace {
 
-// In the processor's time of all threads: without a graphics card, that is what a picture costs.
-double ProcessorMsOf(const std::function<void()>& work) {
-    const std::clock_t began = std::clock();
-    work();
-    return static_cast<double>(std::clock() - began) * 1000 / CLOCKS_PER_SEC;
-}
-
 // Each road: until its first picture stands, and then its pictures in the plainest quality. The figure is the slowest load.
 MEASURE("roads") {
     const int usualQuality = Quality::Level();
