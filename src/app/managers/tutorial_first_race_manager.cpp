@@ -32,7 +32,8 @@ void TutorialFirstRaceManager::OnDisableInit() {
 }
 
 void TutorialFirstRaceManager::OnSceneReadyToPlay() {
-    if (!IsPlaying()) return;
+    if (!IsPlaying() || IsSkippedByDevice()) return;
+    if (GlobalVariablesHolder_SO::Instance()->TutorialFirstRaceDone) return;  // he runs it again, and is no beginner
     for (const LockedButton& locked : lockedButtons)
         for (const Ref<View>& view : View::Find(locked.view))
             for (const Ref<Button>& button : view->GetAllInChildren<Button>(true))

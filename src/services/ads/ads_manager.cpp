@@ -39,6 +39,8 @@ void AdsManager::OnEnableInit() {
     subscriptions.Add(App::OnFirstConsentState, Bind<&AdsManager::OnConsent>(this));
     subscriptions.Add(App::OnConsentStateChanged, Bind<&AdsManager::OnConsent>(this));
     subscriptions.Add(App::OnFirstConsentState, Bind<&AdsManager::OnFirstConsentStateForAdmost>(this));
+    // A quick fetch is over before the services are switched on; without its values nothing would pace the interstitials.
+    if (globalVariablesHolder->GetRemoteVariable<RemoteConfig_Base_SO>("preloadrewardeds")) OnRemoteConfigFetch(true);
 }
 
 void AdsManager::OnDisableInit() {
