@@ -12,6 +12,10 @@
 @property float _Wisps 0
 // How far it stands before things that are close, in parts of its own radius.
 @property float _Depth 0
+@global float _FxCabinClip 0
+@global vectors _FxCabinWorldToLocal 4
+@global vector _FxCabinCenter 0 0 0 0
+@global vector _FxCabinExtents 0 0 0 0
 @queue 3000
 @reads depth
 @include Scene
@@ -51,6 +55,7 @@ void main() {
 }
 @fragment
 @include Lighting
+@include Cabin
 in vec3 place;
 in vec3 lightAt;
 in vec4 tint;
@@ -80,7 +85,7 @@ void main() {
     // A puff has no sharp edge where something stands in it.
     float gap = SceneDistance() - dot(place - _CameraPosition.xyz, _CameraForward.xyz);
     if (_Softness > 0.0) base.a *= clamp(gap / (0.1 + thick * 0.6) + 0.1, 0.0, 1.0);
-    if (base.a < 0.002) discard;
+    if (base.a < 0.002 || IsInCabin(place)) discard;
     vec3 color = ToLinear(base.rgb) * _Brightness;
     if (_Lit > 0.0) {
         // A puff is rounded, and light shines through it.

@@ -6,7 +6,7 @@
 #include "engine/render/mesh.h"
 #include "engine/time/clock.h"
 
-DESCRIBE_ENUM(ParticleSpace, World, Local);
+DESCRIBE_ENUM(ParticleSpace, World, Local, Custom);
 DESCRIBE_ENUM(ParticleShape::Kind, Cone, Sphere, Box);
 DESCRIBE(ParticleShape) {
     Field("kind", &ParticleShape::kind);
@@ -39,6 +39,15 @@ DESCRIBE(ParticleSystem) {
     Field("sizeOverLife", &ParticleSystem::sizeOverLife);
     Field("colorOverLife", &ParticleSystem::colorOverLife);
     Field("stretch", &ParticleSystem::stretch);
+    FIELD(customSpace).MayBeEmpty();
+    FIELD(lengthScale);
+    FIELD(force);
+    FIELD(meshes);
+    FIELD(spinBySpeed);
+    FIELD(collides);
+    FIELD(collisionPlane).MayBeEmpty();
+    FIELD(bounce);
+    FIELD(dampen);
     Operation("Play", &ParticleSystem::Play);
     Operation("Stop", &ParticleSystem::Stop);
     Operation("Clear", &ParticleSystem::Clear);
@@ -104,8 +113,13 @@ void ParticleSystem::Emit(int count) {
 void ParticleSystem::Emit(Particle particle) {
     if (static_cast<int>(particles.size()) >= maxParticles || !(particle.lifetime > 0)) return;
     particle.chance = Random::Value();
+    if (!meshes.empty() && (particle.mesh < 0 || particle.mesh >= meshes.Count())) particle.mesh = Random::Range(0, meshes.Count());
     particles.push_back(particle);
     meshIsOld = true;
+}
+
+Transform* ParticleSystem::Space() const {
+    return space == ParticleSpace::Local ? transform : space == ParticleSpace::Custom ? customSpace.Get() : nullptr;
 }
 
 void ParticleSystem::Begin(float share, float age) {
@@ -114,9 +128,13 @@ void ParticleSystem::Begin(float share, float age) {
     Particle one;
     one.velocity = direction * Between(speed);
     one.position = place;
-    if (space == ParticleSpace::World) {
+    if (space != ParticleSpace::Local) {
         one.position = transform->ToWorld(place) + (lastPlace - transform->Position()) * (1 - share);
         one.velocity = transform->Rotation() * one.velocity + velocity * inheritedVelocity;
+        if (const Transform* frame = Space()) {
+            one.position = frame->ToLocal(one.position);
+            one.velocity = frame->DirectionToLocal(one.velocity);
+        }
     }
     one.position += one.velocity * age;
     one.lifetime = Between(lifetime);
@@ -125,14 +143,18 @@ void ParticleSystem::Begin(float share, float age) {
     one.spin = Between(spin);
     one.color = startColor.At(startColor.stops.Count() > 1 ? Random::Value() : 0);
     one.age = age;
+    if (!meshes.empty()) {
+        one.angles = Random::OnSphere() * 180;
+        one.tumble = Random::OnSphere() * one.spin;
+    }
     Emit(one);
 }
 
 void ParticleSystem::Move(float seconds) {
     std::erase_if(particles, [&](Particle& particle) { return (particle.age += seconds) >= particle.lifetime; });
-    Vector3 fall = Physics::Gravity() * gravity, air = wind;
-    if (space == ParticleSpace::Local) {
-        const Quaternion turn = transform->Rotation().Inverse();
+    Vector3 fall = Physics::Gravity() * gravity + force, air = wind;
+    if (const Transform* frame = Space()) {
+        const Quaternion turn = frame->Rotation().Inverse();
         fall = turn * fall, air = turn * air;
     }
     const float kept = std::exp(-drag * seconds);
@@ -140,6 +162,20 @@ void ParticleSystem::Move(float seconds) {
         particle.velocity = air + (particle.velocity + fall * seconds - air) * kept;
         particle.position += particle.velocity * seconds;
         particle.rotation += particle.spin * seconds;
+        particle.angles += particle.tumble * seconds;
+        if (spinBySpeed != 0) particle.angles.x += particle.velocity.Length() * spinBySpeed * seconds;
+    }
+    if (collides && collisionPlane && !Space() && !particles.empty()) Bounce();
+}
+
+void ParticleSystem::Bounce() {
+    const Vector3 origin = collisionPlane->Position(), up = collisionPlane->Up();
+    for (Particle& particle : particles) {
+        const float depth = particle.size / 4 - Dot(particle.position - origin, up), falling = -Dot(particle.velocity, up);
+        if (depth <= 0 || falling <= 0) continue;
+        particle.position += up * std::min(depth, falling * Time::Delta());  // a plane that was moved does not lift them
+        particle.velocity = (particle.velocity + up * falling) * (1 - dampen) + up * (falling * bounce);
+        particle.tumble *= 1 - dampen;
     }
 }
 
@@ -147,7 +183,8 @@ void ParticleSystem::Step(float seconds) {
     if (seconds <= 0) return;
     const Vector3 place = transform->Position();
     velocity = (place - lastPlace) / seconds;
-    Move(seconds);
+    const bool hadParticles = !particles.empty();
+    if (hadParticles) Move(seconds);
     if (playing) {
         if (emits) due += rateMultiplier * (rate * seconds + rateOverDistance * Distance(place, lastPlace));
         const int count = static_cast<int>(std::min(due, static_cast<float>(maxParticles)));
@@ -165,7 +202,7 @@ void ParticleSystem::Step(float seconds) {
         }
     }
     lastPlace = place;
-    meshIsOld = true;
+    meshIsOld |= hadParticles;
 }
 
 void ParticleSystem::OnEnable() {
@@ -196,9 +233,35 @@ Mesh* ParticleSystem::DrawnMesh() const {
     return particles.empty() ? nullptr : mesh.Get();
 }
 
-// Four corners for each particle, all in its middle and in the world; the shader draws them apart, towards the camera.
 void ParticleSystem::BuildMesh() const {
     if (!mesh) mesh = New<Mesh>();
+    if (meshes.empty()) BuildPictures();
+    else BuildPieces();
+    meshIsOld = false;
+}
+
+// A copy of its mesh for each particle, in the world.
+void ParticleSystem::BuildPieces() const {
+    std::vector<Vector3> places;
+    std::vector<Color> colors;
+    std::vector<uint32_t> indices;
+    const Matrix toWorld = Space() ? Space()->World() : Matrix();
+    for (const Particle& particle : particles) {
+        const Mesh& piece = *meshes[particle.mesh];
+        const Matrix place = toWorld * Matrix::Place(particle.position, Quaternion::Euler(particle.angles),
+                                                     Vector3::One() * SizeNow(particle));
+        for (uint32_t index : piece.Parts().front().indices) indices.push_back(index + static_cast<uint32_t>(places.size()));
+        for (Vector3 corner : piece.Positions()) places.push_back(place.Point(corner));
+        colors.resize(places.size(), particle.color * colorOverLife.At(particle.age / particle.lifetime));
+    }
+    mesh->SetPositions(std::move(places));
+    mesh->SetColors(std::move(colors));
+    mesh->SetPart(0, std::move(indices));
+}
+
+// Four corners for each particle, all in its middle and in the world; the shader draws them apart, towards the camera.
+void ParticleSystem::BuildPictures() const {
+    const Transform* frame = Space();
     const size_t count = particles.size() * 4;
     std::vector<Vector3> places(count);
     std::vector<Color> colors(count);
@@ -206,11 +269,11 @@ void ParticleSystem::BuildMesh() const {
     float largest = 0;
     for (size_t i = 0; i < particles.size(); ++i) {
         const Particle& particle = particles[i];
-        const bool local = space == ParticleSpace::Local;
-        const Vector3 place = local ? transform->ToWorld(particle.position) : particle.position;
-        const Vector3 way = (local ? transform->DirectionToWorld(particle.velocity) : particle.velocity) * stretch;
+        const Vector3 place = frame ? frame->ToWorld(particle.position) : particle.position;
+        Vector3 way = (frame ? frame->DirectionToWorld(particle.velocity) : particle.velocity) * stretch;
         const Color color = particle.color * colorOverLife.At(particle.age / particle.lifetime);
         const float across = SizeNow(particle) / 2;
+        if (lengthScale != 1) way += way.Normalized() * (2 * across * (lengthScale - 1));
         largest = std::max(largest, across + way.Length() / 2);
         for (size_t corner = 0; corner < 4; ++corner) {
             const size_t at = i * 4 + corner;
@@ -233,5 +296,4 @@ void ParticleSystem::BuildMesh() const {
     std::vector<uint32_t> indices(particles.size() * 6);
     for (uint32_t i = 0; i < indices.size(); ++i) indices[i] = i / 6 * 4 + std::array{0u, 2u, 1u, 0u, 3u, 2u}[i % 6];
     mesh->SetPart(0, std::move(indices));
-    meshIsOld = false;
 }

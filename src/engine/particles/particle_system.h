@@ -13,6 +13,7 @@
 enum class ParticleSpace {
     World,  // they stay behind when the object moves
     Local,
+    Custom,  // they move with `customSpace`; while there is none, with the world
 };
 
 // Where particles begin, and which way they fly.
@@ -33,6 +34,11 @@ struct Particle {
     Color color = Color::White();
     float age = 0;     // s
     float chance = 0;  // 0 to 1, its own for good: shaders tell particles apart by it
+
+    // Of solid ones.
+    int mesh = -1;   // among the system's; -1: one by chance
+    Vector3 angles;  // degrees
+    Vector3 tumble;  // degrees a second
 };
 
 class ParticleSystem : public Renderer {
@@ -47,6 +53,7 @@ public:
     bool emits = true;  // false: only what Emit asks for
     int maxParticles = 1000;
     ParticleSpace space = ParticleSpace::World;
+    Ref<Transform> customSpace;
     ParticleShape shape;
 
     Vector2 lifetime = {1, 1};    // s
@@ -63,7 +70,19 @@ public:
     Vector3 wind;                 // m/s towards which drag carries them
     Curve sizeOverLife;           // factors over the life, 0 to 1; without keys they stay as they began
     Gradient colorOverLife;
-    float stretch = 0;  // s of flight that a particle is long; 0: round
+    float stretch = 0;      // s of flight that a particle is long; 0: round
+    float lengthScale = 1;  // of a stretched one at rest, in parts of its size
+    Vector3 force;          // m/s² along the world's axes
+
+    // With meshes, each a metre across, the particles are solid pieces that tumble. Their shader is "Pieces".
+    List<Ref<Mesh>> meshes;
+    float spinBySpeed = 0;  // degrees that they roll for each metre
+
+    // Particles in the world's space bounce off a plane through this object, across its up axis.
+    bool collides = false;
+    Ref<Transform> collisionPlane;
+    float bounce = 0.35f;  // share of the speed towards the plane that comes back
+    float dampen = 0.2f;   // share of the speed along it that a bounce takes
 
     void Play();
     void Stop();   // no more begin; those in the air live to their end
@@ -71,6 +90,7 @@ public:
     bool IsPlaying() const { return playing || !particles.empty(); }
     void Emit(int count);          // now, whether it plays or not
     void Emit(Particle particle);  // one of one's own, in the system's space
+    Transform* Space() const;      // null: the world
     const std::vector<Particle>& Particles() const { return particles; }
 
     Bounds LocalBounds() const override;
@@ -84,7 +104,10 @@ private:
     void Move(float seconds);
     void Begin(float share, float age);  // share: of the way from the last place to this one
     float SizeNow(const Particle& particle) const;
+    void Bounce();
     void BuildMesh() const;
+    void BuildPictures() const;
+    void BuildPieces() const;
 
     std::vector<Particle> particles;  // the oldest first
     bool playing = false;

@@ -2,7 +2,7 @@
 
 #include "content/constants/race_constants.h"
 #include "engine/physics/collision.h"
-#include "presentation/impacts/prop_impact_manager.h"
+#include "presentation/impacts/props/prop_impact_manager.h"
 #include "race/core/hubs.h"
 #include "race/scoring/other_car.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"

@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/input/detail/ui_feed.h"
 #include "engine/input/device.h"
+#include "engine/input/vibrator.h"
 #include "engine/platform/window.h"
 
 namespace {
@@ -152,6 +153,52 @@ void Move(SDL_JoystickID id, bool byController, const char* path, float value) {
             if (Control* control = pad.device->Find(path)) InputDevices::Move(*control, value);
 }
 
+// Only a pad that somebody has touched shakes: the others lie on a table.
+SDL_GameController* PadInHand() {
+    const Pad* latest = nullptr;
+    for (const Pad& pad : pads)
+        if (pad.controller && pad.device->LastUse() > (latest ? latest->device->LastUse() : 0)) latest = &pad;
+    return latest ? latest->controller : nullptr;
+}
+
+// A pad holds one strength for a time; the later steps of a pattern are begun in the frames in which they are due.
+class PadVibrator : public Vibrator {
+public:
+    bool Exists() const override {
+        return std::ranges::any_of(pads, [](const Pad& pad) { return SDL_GameControllerHasRumble(pad.controller); });
+    }
+    bool HasAmplitudeControl() const override { return true; }
+    bool Vibrate(const Pattern& next) override {
+        pattern = next;
+        step = 0;
+        return Begin();
+    }
+    bool Cancel() override { return Vibrate({}); }
+    void Continue() {
+        if (step + 1 >= pattern.size() || Time::Real() < stepEnd) return;
+        do ++step;
+        while (step + 1 < pattern.size() && pattern[step].amplitude == 0);  // waiting for this frame was pause enough
+        if (pattern[step].milliseconds > 0) Begin();
+    }
+
+private:
+    bool Begin() {
+        const auto [milliseconds, amplitude] = pattern[step];
+        stepEnd = Time::Real() + milliseconds / 1000.0;
+        SDL_GameController* pad = PadInHand();
+        if (!pad || !SDL_GameControllerHasRumble(pad)) return true;
+        // The light motor buzzes from the least pulse on; the heavy one joins for blows.
+        const int level = amplitude == kUsualAmplitude ? 255 : amplitude;
+        return SDL_GameControllerRumble(pad, static_cast<Uint16>(level * level), static_cast<Uint16>(level * 257),
+                                        static_cast<Uint32>(milliseconds)) == 0;
+    }
+
+    Pattern pattern;
+    size_t step = pattern.size();
+    double stepEnd = 0;
+} padVibrator;
+const Loop::Part continueVibrating(Phase::Input, [] { padVibrator.Continue(); });
+
 float FromAxis(int value) { return std::max(static_cast<float>(value) / 32767, -1.f); }
 
 void OnPadAxis(const SDL_ControllerAxisEvent& event) {
@@ -220,3 +267,5 @@ void Begin() {
 const AtStart begin(StartMoment::BeforeFirstScene, Begin, -900);
 
 }  // namespace
+
+Vibrator& Vibrator::OfPad() { return padVibrator; }
