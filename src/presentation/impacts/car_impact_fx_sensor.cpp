@@ -1,7 +1,7 @@
 #include "presentation/impacts/car_impact_fx_sensor.h"
 
 #include "cars/looks/car_customization_manager.h"
-#include "cars/looks/customization_apply_manager.h"
+#include "cars/looks/apply_manager.h"
 #include "cars/looks/customization_group.h"
 #include "cars/paint/custom_color.h"
 #include "engine/physics/collision.h"

@@ -78,7 +78,7 @@ void GhostCarController::CountDrifts(float share) {
 
 void GhostCarController::SetNitro(bool on) {
     if (std::exchange(isNitroOn, on) == on) return;
-    for (const Ref<ParticleSystem>& flame : references->nitroParticles) on ? flame->Play() : flame->Stop();
+    for (const Ref<ParticleSystem>& flame : references->nitroParticles) flame->emits = on;
 }
 
 void GhostCarController::StopPlaying() {

@@ -239,10 +239,10 @@ void Torvex_CarController::OnCollisionEnter(const Collision& collision) {
 }
 void Torvex_CarController::OnCollisionStay(const Collision& collision) {
     Torvex_Events::OnTorvexCollision(this, collision);
-    if (Particles()) Particles()->OnCollisionStay(collision);
+    if (Particles()) Particles()->OnScrape(collision);
 }
-void Torvex_CarController::OnCollisionExit(const Collision& collision) {
-    if (Particles()) Particles()->OnCollisionExit(collision);
+void Torvex_CarController::OnCollisionExit(const Collision&) {
+    if (Particles()) Particles()->StopAllScratch();
 }
 void Torvex_CarController::OnWheelDeflated() {
     if (Audio()) Audio()->DeflateWheel();

@@ -4,7 +4,7 @@
 #include "engine/objects/scene_object.h"
 #include "engine/physics/physics_material.h"
 #include "vehicle/core/asset_instance.h"
-#include "vehicle/effects/particles.h"
+#include "vehicle/effects/wheel_slip_particles.h"
 
 DESCRIBE(GroundMaterialFrictions) {
     Field("groundMaterial", &GroundMaterialFrictions::groundMaterial);

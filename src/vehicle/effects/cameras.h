@@ -10,6 +10,7 @@ public:
     virtual void SetTarget(const Ref<Torvex_CarController>& car) = 0;
     virtual void RemoveTarget() = 0;
     virtual void ChangeCamera() = 0;  // to its next view
+    virtual void TriggerCollisionShake(float intensity) = 0;
 };
 
 // Shows a crash in slow motion.

@@ -8,6 +8,7 @@ public:
 
     virtual void OnCollision(const Collision& collision) = 0;
     virtual void MarkDamaged() = 0;  // since the last repair
+    virtual float GetZoneHealth(int zone) const = 0;  // 0 to 1
 
 protected:
     bool JoinCar(Torvex_CarController& car) override;
@@ -15,6 +16,12 @@ protected:
 
 // What damage does to the drivetrain.
 class Torvex_DamageMechanics : public Torvex_Component {
+public:
+    int engineZone = 0;
+
+    virtual float EngineHeat01() const = 0;
+    virtual bool IsOnFire() const = 0;
+
 protected:
     Torvex_DamageMechanics() = default;
     bool JoinCar(Torvex_CarController& car) override;

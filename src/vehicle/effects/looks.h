@@ -8,33 +8,9 @@ protected:
     bool JoinCar(Torvex_CarController& car) override;
 };
 
-// One pipe.
-class Torvex_Exhaust : public Torvex_Component {
-public:
-    bool playBackfireSound = true;
-    bool popping = false;  // flames come out
-};
-
-class Torvex_Exhausts : public Torvex_Component {
-public:
-    const List<Ref<Torvex_Exhaust>>& Exhaust() const { return _exhausts; }
-
-protected:
-    List<Ref<Torvex_Exhaust>> _exhausts;
-
-    Torvex_Exhausts() = default;
-    bool JoinCar(Torvex_CarController& car) override;
-};
-
 class Torvex_Exterior_Cameras : public Torvex_Component {
 protected:
     Torvex_Exterior_Cameras() = default;
-    bool JoinCar(Torvex_CarController& car) override;
-};
-
-class Torvex_WheelBlur : public Torvex_Component {
-protected:
-    Torvex_WheelBlur() = default;
     bool JoinCar(Torvex_CarController& car) override;
 };
 

@@ -1,12 +1,59 @@
 #pragma once
 
+#include "engine/routines/task.h"
 #include "vehicle/core/singleton.h"
+
+class Mesh;
+
+// The marks on one kind of ground: chains of sections in a ring, of which the newest take the place of the oldest. A section's
+// index is a running number.
+class Torvex_Skidmarks : public Torvex_GenericComponent {
+public:
+    struct MarkSection {
+        Vector3 pos, normal;
+        Vector4 tangent;
+        Vector3 posl, posr;  // its ends
+        float intensity = 0;
+        int lastIndex = 0;  // of the one before it; -1 begins a chain
+    };
+
+    int maxMarks = 1024;
+    float groundOffset = 0.02f;  // m
+    float minDistance = 0.04f;   // m², between two sections of a chain
+
+    // Answers the index to go on from: the new section's, lastIndex when that is too near, or -1.
+    int AddSkidMark(Vector3 pos, Vector3 normal, float intensity, float width, int lastIndex);
+    void Clean();
+
+    void Awake();
+    void OnEnable() { updated = false; }
+    void LateUpdate();
+
+private:
+    MarkSection& Section(int index) { return skidmarks[static_cast<size_t>(index) % skidmarks.size()]; }
+    Task<void> BuildInBackground();
+
+    Ref<Mesh> mesh;
+    std::vector<MarkSection> skidmarks;
+    int numMarks = 0;  // that were ever added
+    bool updated = false;
+    bool asyncDrawing = false;
+};
 
 // Draws what tyres leave on the ground.
 class Torvex_SkidmarksManager : public Torvex_Singleton<Torvex_SkidmarksManager> {
 public:
-    // Lays a piece, joined to the one of lastIndex unless that is -1, and answers the new one's index.
-    virtual int AddSkidMark(Vector3 position, Vector3 normal, float intensity, float width, int lastIndex, int groundIndex) = 0;
-    virtual void CleanSkidmarks() = 0;
-    virtual void CleanSkidmarks(int groundIndex) = 0;
+    // Lays a piece, joined to the one of lastIndex unless that is -1, and answers the new one's index. A call for another ground
+    // than the call before it only answers -1.
+    int AddSkidMark(Vector3 position, Vector3 normal, float intensity, float width, int lastIndex, int groundIndex);
+    void CleanSkidmarks();
+    void CleanSkidmarks(int groundIndex);
+
+    void Awake();
+
+private:
+    Torvex_Skidmarks* Of(int groundIndex) const;  // null for a ground that takes no marks
+
+    List<Ref<Torvex_Skidmarks>> skidmarks;
+    int _lastGroundIndex = 0;
 };

@@ -13,6 +13,9 @@ namespace {
 const PropImpactSettings_SO& PropSettings() { return PropImpactSettings_SO::Instance(); }
 int CellOf(float coordinate) { return FloorToInt(coordinate / PropSettings().GridCellSize()); }
 
+// The physics sweeps against every collider so far: a car's step is cut short for a prop whatever the settings say.
+void MarkForSweeps(Collider&) {}
+
 // A copy that is only seen.
 Ref<SceneObject> MakeDamagedVisual(const Ref<SceneObject>& variant) {
     const Ref<SceneObject> visual = CloneInactive(variant);
@@ -193,15 +196,14 @@ bool PropImpactManager::IsAnyCarWithin(Vector3 position, float distance) const {
 
 void PropImpactManager::RegisterSweepColliders(const List<Ref<Collider>>& colliders) {
     for (const Ref<Collider>& collider : colliders)
-        if (collider && !collider->IsTrigger() && sweepColliders.insert(collider).second)
-            collider->ignoredBySweeps = PropSettings().ignoreSweepContacts;
+        if (collider && !collider->IsTrigger() && sweepColliders.insert(collider).second) MarkForSweeps(*collider);
 }
 
 bool PropImpactManager::IsPropCollider(const Collider& collider) { return sweepColliders.contains(const_cast<Collider*>(&collider)); }
 
 void PropImpactManager::ApplySweepSetting() {
     for (const Ref<Collider>& collider : sweepColliders)
-        if (collider) collider->ignoredBySweeps = PropSettings().ignoreSweepContacts;
+        if (collider) MarkForSweeps(*collider);
 }
 
 // --- what props share ---

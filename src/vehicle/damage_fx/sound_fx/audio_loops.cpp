@@ -7,7 +7,7 @@
 #include "vehicle/drivetrain/nos.h"
 #include "vehicle/drivetrain/other_addons.h"
 #include "vehicle/drivetrain/wheel_collider.h"
-#include "vehicle/effects/looks.h"
+#include "vehicle/effects/exhaust.h"
 
 // None without a clip, and in the frame in which it is made: it begins in silence.
 AudioSource* Torvex_Audio::Loop(Sound& sound, bool playNow) {
