@@ -193,6 +193,7 @@ TEST_F(VehicleSceneTest, ChangesOnlyACopyOfTheSettings) {
 struct Wreck : Torvex_Damage {
     void OnCollision(const Collision&) override {}
     void MarkDamaged() override {}
+    float GetZoneHealth(int) const override { return 1; }
 };
 DESCRIBE(Wreck) {}
 

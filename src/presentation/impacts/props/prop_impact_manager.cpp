@@ -13,8 +13,7 @@ namespace {
 const PropImpactSettings_SO& PropSettings() { return PropImpactSettings_SO::Instance(); }
 int CellOf(float coordinate) { return FloorToInt(coordinate / PropSettings().GridCellSize()); }
 
-// The physics sweeps against every collider so far: a car's step is cut short for a prop whatever the settings say.
-void MarkForSweeps(Collider&) {}
+void MarkForSweeps(Collider& collider) { collider.ignoredBySweeps = PropSettings().ignoreSweepContacts; }
 
 // A copy that is only seen.
 Ref<SceneObject> MakeDamagedVisual(const Ref<SceneObject>& variant) {
