@@ -19,7 +19,7 @@ public:
 
     Ref<PhysicsMaterial> material;  // none: friction 0.6, no bounce
     uint32_t excludedLayers = 0;    // a mask: objects of these layers pass through, whatever the layers' table says
-    bool ignoredBySweeps = false;   // no step is cut short for it, however fast it is met
+    bool ignoredBySweeps = false;   // other bodies do not sweep against it; its own body still may
 
     RigidBody* AttachedBody() const;
     Bounds GetBounds() const;                   // in the world; empty at its place while it is switched off

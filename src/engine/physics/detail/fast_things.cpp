@@ -80,7 +80,7 @@ float TimeToNextImpact(const PhysicsWorld& world, float seconds) {
             const TurnedBox box = BoxOf(part, SolverPlace(part));
             const Reach reach(box, VelocityOf(part) * seconds, othersWay);
             ForEachShapeIn(world, reach.low, reach.high, [&](const ColliderShape& other) {
-                if (collider->ignoredBySweeps || other.collider.ignoredBySweeps) return;
+                if (other.collider.ignoredBySweeps) return;
                 if (other.body == body || other.collider.IsTrigger() || !world.MayTouch(*collider, other.collider)) return;
                 const btVector3 way = (VelocityOf(part) - VelocityOf(other)) * seconds;
                 if (way.length() < deep) return;

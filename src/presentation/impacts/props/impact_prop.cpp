@@ -79,6 +79,7 @@ void ImpactProp::Knock() {
     State = PropState::Hit;
     body->SetUsesGravity(true);
     body->SetInterpolation(Interpolation::Interpolate);
+    body->SetCollisionDetection(CollisionDetection::Discrete);  // only the first touch must be found in time
     body->WakeUp();
     PropImpactManager::OnPropHit(this);
 }

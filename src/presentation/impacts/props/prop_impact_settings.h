@@ -24,7 +24,7 @@ public:
 
     float escapeSpeedFactor = 1.05f;      // of the car's speed, so that it does not run over what it has hit
     float escapeLateralFraction = 0.35f;  // of that push, sideways
-    bool ignoreSweepContacts = true;      // a fast car's step is not cut short for a prop
+    bool ignoreSweepContacts = true;      // cars do not sweep against props
 
     float despawnBehindDistance = 80;
     PropRestoreMode restoreMode = PropRestoreMode::DistanceBehind;

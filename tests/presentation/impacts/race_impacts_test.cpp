@@ -1,0 +1,51 @@
+#include "engine/physics/physics.h"
+#include "foundation/events/common.h"
+#include "presentation/impacts/car_impact_fx_sensor.h"
+#include "presentation/impacts/props/prop_impact_manager.h"
+#include "support/race_test.h"
+
+namespace {
+
+class RaceImpactsTest : public RaceTest {
+protected:
+    void SetUp() override {
+        RaceTest::SetUp();
+        ImpactHaptics::BackendOverride = pad;
+        Start("SpeedTrap", {.traffic = false});
+        Quenbrel::Common::EventManager::VibrationChanged(true);
+    }
+    void TearDown() override {
+        RaceTest::TearDown();
+        ImpactHaptics::BackendOverride = {};
+    }
+    static ImpactFxSystem::Stats Counts() { return ImpactFxSystem::Instance->CurrentStats(); }
+    std::shared_ptr<CountingHapticsBackend> pad = std::make_shared<CountingHapticsBackend>();
+};
+
+TEST_F(RaceImpactsTest, TheBarrierThrowsSparksAndShakesThePad) {
+    const Ref<CarImpactFxSensor> sensor = Player()->GetInChildren<CarImpactFxSensor>();
+    EXPECT_NE(sensor->PaintColor(), sensor->settings->placeholderPaint);
+    EXPECT_TRUE(sensor->Backfire(ExhaustPopKind::Lift));
+    Place(Player(), Player()->Position(), Player()->Rotation() * Quaternion::Euler(0, 30, 0), 150);
+    EXPECT_TRUE(RunUntil([] { return Counts().bursts > 0 && Counts().scrapesStarted > 0; }, 3));
+    EXPECT_GT(pad->pulses, 0);
+    EXPECT_GE(Counts().exhaustPops, 2);
+}
+
+TEST_F(RaceImpactsTest, ARowOfConesFliesAndTheCarStaysOnItsWheels) {
+    constexpr int kCones = 20;
+    for (int i = 0; i < kCones; ++i) {
+        RayHit road;
+        ASSERT_TRUE(Physics::Raycast({Player()->ToWorld({0, 5, 20 + 3 * static_cast<float>(i)}), -Vector3::Up()}, road, 20));
+        Clone(Assets::Load<SceneObject>("RoadCone"), road.point, {});
+    }
+    Place(Player(), Player()->Position(), Player()->Rotation(), 200);
+    float mostRoll = 0;
+    RunUntil([&] { return (mostRoll = std::max(mostRoll, std::abs(Player()->Right().y))) > 1; }, 1.6);
+    EXPECT_EQ(PropImpactManager::ActivePropCount(), kCones);
+    EXPECT_GT(Counts().propBursts, 0);
+    EXPECT_LT(mostRoll, 0.08f);
+    EXPECT_GT(Player()->Get<RigidBody>()->Velocity().Length() * 3.6f, 130);
+}
+
+}  // namespace

@@ -1,0 +1,167 @@
+#include "engine/particles/particle_system.h"
+#include "engine/physics/collision.h"
+#include "engine/render/light.h"
+#include "engine/render/mesh_filter.h"
+#include "vehicle/effects/caliper.h"
+#include "vehicle/effects/damage.h"
+#include "vehicle/effects/exhaust.h"
+#include "vehicle/effects/particles.h"
+#include "vehicle/effects/skidmarks.h"
+#include "vehicle/effects/wheel_blur.h"
+#include "vehicle/effects/wheel_slip_particles.h"
+#include "vehicle/floating_car.h"
+#include "vehicle/test_car.h"
+
+namespace {
+
+int QuadsOf(const Component& marks) { return marks.GetInChildren<MeshFilter>()->SharedMesh()->VertexCount() / 4; }
+
+using SkidmarksTest = EngineTest;
+
+TEST_F(SkidmarksTest, ChainsLieInARingThatForgetsTheOldest) {
+    const Ref<Torvex_Skidmarks> marks = SceneObject::Make("Marks")->Add<Torvex_Skidmarks>();
+    const auto add = [&](float z, int last, float intensity = 1.7f) {
+        return marks->AddSkidMark({1, 0, z}, Vector3::Up(), intensity, 0.2f, last);
+    };
+    EXPECT_EQ(add(0, -1, -0.1f), -1);
+    EXPECT_EQ(add(1, add(0, -1)), 1);
+    EXPECT_EQ(add(1.15f, 1), 1) << "too near";
+    int last = add(12, add(2, 1));
+    RunFrames(2);
+    EXPECT_EQ(QuadsOf(*marks), 2) << "none across the jump";
+    EXPECT_EQ(marks->Get<MeshFilter>()->SharedMesh()->Colors()[0].a, 1);
+    EXPECT_NEAR(marks->Get<MeshFilter>()->SharedMesh()->GetBounds().Size().x, 0.2f, 1e-4f);
+    for (int z = 13; z < 2000; ++z) last = add(static_cast<float>(z), last);
+    RunFrames(2);
+    EXPECT_EQ(QuadsOf(*marks), 1022);
+    marks->Clean();
+    RunFrames(2);
+    EXPECT_EQ(QuadsOf(*marks), 0);
+}
+
+using TyreEffectsTest = DriveTest;
+
+TEST_F(TyreEffectsTest, LockedWheelsSmokeAndLeaveMarks) {
+    Spawn("TrackCoupe");
+    SceneObject::Make("Particles", car->transform)->Add<Torvex_Particles>();
+    Hold(0.4f);
+    ASSERT_LT(Until([&] { return car->speed > 70; }), 30);
+    const Ref<Torvex_WheelSlipParticles> smoke = car->RearAxle()->GetInChildren<Torvex_WheelSlipParticles>();
+    EXPECT_FALSE(smoke->WheelParticles()->emits);
+    Torvex_SkidmarksManager::Instance()->CleanSkidmarks();
+    Torvex_SkidmarksManager::Instance()->CleanSkidmarks(99);
+    driver->handbrakeInput = 1;
+    Hold(0);
+    RunSeconds(1);
+    EXPECT_GT(smoke->contactPatchParticles->Particles().size(), 10u);
+    EXPECT_GT(QuadsOf(*Torvex_SkidmarksManager::Instance()), 40);
+}
+
+class CarEffectsTest : public FloatingCarTest {
+protected:
+    // The car stands still, and its state is the test's.
+    template <class T>
+    Ref<T> Wake(const Ref<T>& part) {
+        car->object->SetActive(true);
+        RunFrames(2);
+        car->SetEnabled(false);
+        car->engineRunning = true;
+        return part;
+    }
+    void SetUp() override {
+        FloatingCarTest::SetUp();
+        car = Make();
+    }
+};
+
+TEST_F(CarEffectsTest, APipeSmokesWhileCreepingAndFlamesOnNitroAndBrieflyOnLiftingOff) {
+    const Ref<Torvex_Exhaust> pipe = Wake(Clone(Assets::Load<SceneObject>("Tailpipe"), car->transform)->Get<Torvex_Exhaust>());
+    for (float kmh : {25.f, 26.f}) {
+        car->speed = kmh;
+        RunFrames();
+        EXPECT_EQ(pipe->Get<ParticleSystem>()->emits, kmh == 25);
+    }
+    car->throttleInput_V = car->nosInput_V = 1;
+    RunSeconds(0.3);
+    EXPECT_FALSE(pipe->flame->Particles().empty());
+    EXPECT_NEAR(pipe->flame->startColor.At(0).r, pipe->boostFlameColor.r, 1e-5f);
+
+    pipe->flameOnCutOff = true;
+    car->throttleInput_V = car->nosInput_V = 0;
+    for (float rpm : {5600.f, 5200.f}) {
+        car->engineRPM = rpm;
+        RunSeconds(0.3);
+        EXPECT_EQ(pipe->popping, rpm == 5200);
+    }
+    RunSeconds(0.3);
+    EXPECT_FALSE(pipe->popping);
+    EXPECT_FALSE(pipe->flame->emits);
+}
+
+TEST_F(CarEffectsTest, BlowsSparkAndFlashAndAScrapeGrows) {
+    const Ref<Torvex_Particles> particles = Part<Torvex_Particles>(*car->object);
+    particles->contactSparklePrefab = particles->scratchSparklePrefab = Assets::Load<SceneObject>("Sparks");
+    particles->maximumContactSparkle = 1;
+    Wake(particles);
+    const ContactPoint touch;
+    const auto at = [&](float speed) { return Collision{nullptr, nullptr, nullptr, car->object, {75000, 0, 0}, {speed, 0, 0}, {&touch, 1}}; };
+    const Ref<Light> flash = particles->GetInChildren<Light>();
+    const Ref<ParticleSystem> sparks = flash->Get<ParticleSystem>(), scratch = particles->GetInChildren<ParticleSystem>();
+    for (float speed : {4.9f, 5.f, 5.f}) {
+        particles->OnCollision(at(speed));
+        EXPECT_EQ(sparks->Particles().size(), speed < 5 ? 0u : 60u);
+    }
+    EXPECT_EQ(flash->intensity, 4);
+    for (int frame = 0; frame < 250; ++frame) {
+        particles->OnScrape(at(10));
+        RunFrames();
+        if (frame == 50) EXPECT_EQ(scratch->rate, 10);
+    }
+    EXPECT_EQ(scratch->rate, 30);
+    EXPECT_FALSE(flash->IsEnabled());
+    particles->OnScrape(at(0.7f));
+    EXPECT_FALSE(scratch->emits);
+}
+
+struct RuinedEngine : Torvex_Damage {
+    void OnCollision(const Collision&) override {}
+    void MarkDamaged() override {}
+    float GetZoneHealth(int) const override { return health; }
+    float health = 0.7f;
+};
+DESCRIBE(RuinedEngine) {}
+
+TEST_F(CarEffectsTest, ADamagedEngineSmokes) {
+    const Ref<RuinedEngine> damage = Part<RuinedEngine>(*car->object);
+    const Ref<Torvex_Particles> particles = Part<Torvex_Particles>(*car->object);
+    particles->enableDamageSmoke = true;
+    particles->damageSmokePrefab = Assets::Load<SceneObject>("EngineSmoke");
+    Wake(particles);
+    const Ref<ParticleSystem> smoke = car->transform->Children().back()->Get<ParticleSystem>();
+    EXPECT_FALSE(smoke->IsPlaying());
+    damage->health = 0;
+    RunSeconds(1);
+    EXPECT_NEAR(static_cast<float>(smoke->Particles().size()), 28, 1);
+    EXPECT_NEAR(smoke->startColor.At(0).r, 0.12f, 1e-5f);
+}
+
+TEST_F(TyreEffectsTest, DiscsBlurWithTheWheelsAndCalipersOnlySteer) {
+    Spawn("TrackCoupe");
+    const Ref<Torvex_WheelBlur> blur = SceneObject::Make("Blur", car->OtherAddonsManager()->transform)->Add<Torvex_WheelBlur>();
+    const Ref<Torvex_WheelCollider> wheel = car->AllWheelColliders()[0];
+    const Ref<Torvex_Caliper> caliper = SceneObject::Make("Caliper", car->transform, false)->Add<Torvex_Caliper>();
+    caliper->wheelCollider = wheel;
+    caliper->object->SetActive(true);
+    Hold(0.3f, 0, 0.5f);
+    RunSeconds(3);
+    EXPECT_NEAR(caliper->transform->Parent()->LocalAngles().y, wheel->WheelCollider()->steerAngle, 0.5f);
+    EXPECT_GT(Dot(caliper->transform->Up(), car->transform->Up()), 0.99f);
+    ASSERT_EQ(blur->Wheels().Count(), 4);
+    const Ref<MeshRenderer> disc = blur->Wheels()[0].blurredWheel;
+    EXPECT_NEAR(disc->Values().Find("_BlurIntensity")->number.x, wheel->WheelCollider()->Rpm() / 2000, 0.01f);
+    EXPECT_NEAR(Distance(disc->transform->Position(), wheel->wheelModel->Position()), 0.1f, 0.001f);
+    blur->SetEnabled(false);
+    EXPECT_EQ(disc->Values().Find("_BlurIntensity")->number.x, 0);
+}
+
+}  // namespace
