@@ -1,4 +1,4 @@
-// The whole story, by a driver who begins with nothing and spends only what he earns. It takes a quarter of an hour:
+// The whole story, by a driver who begins with nothing and spends only what he earns. It takes some minutes, optimised:
 //
 //     --gtest_also_run_disabled_tests --gtest_filter='Playthrough*'
 #include <iostream>
