@@ -1,0 +1,353 @@
+// Trying looks on, paying for them, and what is left of them afterwards.
+#include "cars/catalogue/car_database.h"
+#include "cars/looks/apply_manager.h"
+#include "cars/looks/customization_group.h"
+#include "cars/looks/customization_options.h"
+#include "cars/paint/car_decal_manager.h"
+#include "cars/paint/custom_color.h"
+#include "cars/paint/decals.h"
+#include "engine/render/image.h"
+#include "engine/render/texture.h"
+#include "engine/scripted_player/eyes.h"
+#include "engine/scripted_player/hands.h"
+#include "engine/services/photo_gallery.h"
+#include "engine/storage/files.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/sprite.h"
+#include "engine/ui/toggle.h"
+#include "foundation/save/save_manager.h"
+#include "graphics/shadows/blob_shadow_settings.h"
+#include "presentation/snapshots/photo_booth.h"
+#include "support/menu_test.h"
+#include "ui/garage_store/customization/car_customization_panel.h"
+#include "ui/garage_store/customization/cart.h"
+#include "ui/garage_store/customization/edited_car.h"
+#include "ui/garage_store/customization/paint/custom_paint_sub_view.h"
+#include "ui/garage_store/customization/plate/keyboard.h"
+#include "ui/garage_store/decals/decal_cart_state.h"
+#include "ui/garage_store/decals/decal_edit_buttons.h"
+#include "ui/garage_store/decals/decal_handles.h"
+#include "ui/garage_store/decals/decal_list.h"
+#include "ui/garage_store/photo/photo_mode.h"
+
+namespace {
+
+using enum CustomizationType;
+
+struct CustomizationTest : MenuTest {
+    void SetUp() override {
+        MenuTest::SetUp();
+        SetBalance(LocalCurrencyType::CASH, 10000);
+        Click("Main Menu/Customize");
+    }
+
+    static CustomizationCartManager& Cart() { return *Scenes::FindFirst<CustomizationCartManager>(); }
+    static CustomizationGroup& Group(CustomizationType type) { return *EditedCar::Data()->customizationGroupDict.At(type); }
+    static std::string Worn(CustomizationType type) { return EditedCar::ManagerOf(type)->LastAppliedItem->ID(); }
+    static double Cash() { return Balance(LocalCurrencyType::CASH); }
+    static void Slide(const char* slider, float to) { Eyes::Controls(slider)[0].As<Slider>()->Set(to); }
+    static Ref<CustomColorCustomizationItemProperties> Mixed(CustomizationType type) {
+        return EditedCar::ManagerOf(type)->LastAppliedItem->PropertiesAs<CustomColorCustomizationItemProperties>();
+    }
+
+    static void Try(const std::string& page, const char* option) {
+        Click("Customization/" + page);
+        Click(option);
+        Back();
+    }
+    static void Buy() {
+        Click("Customization/Cart");
+        Click("Customization/Buy");
+    }
+    static void Reload() {
+        RunFrames(2);
+        EditedCar::Data()->SetToDefaultValues();
+        SaveManager::Instance()->LoadAll();
+    }
+};
+
+TEST_F(CustomizationTest, TheCartHoldsTheLastLockedOptionOfEachType) {
+    Try("Rim", "steel");
+    Try("Rim", "mesh");
+    Try("Spoiler", "lip");
+    EXPECT_EQ(Cart().cartItemList.Count(), 2);
+    EXPECT_EQ(Cart().totalCashAmount, 2250);
+    Try("Spoiler", "none");
+    EXPECT_EQ(Cart().totalCashAmount, 2000);
+    Cart().ClearCart();
+    EXPECT_TRUE(Cart().IsCartEmpty());
+    EXPECT_EQ(Worn(Rim), Group(Rim).DefaultItemId());
+}
+
+TEST_F(CustomizationTest, WhatIsBoughtIsPaidOnceAndStored) {
+    Try("Rim", "mesh");
+    Try("Caliper", "volt");
+    Buy();
+    EXPECT_EQ(Cash(), 7900);
+    EXPECT_TRUE(Cart().IsCartEmpty());
+    Reload();
+    EXPECT_EQ(Group(Rim).SavedItemId(), "mesh");
+    EXPECT_EQ(Group(Caliper).SavedCustomizationItem()->lockStatus, LockStatus::Unlocked);
+    EXPECT_EQ(Group(Caliper).SavedItemId(), "volt");
+}
+
+TEST_F(CustomizationTest, TooLittleCashBuysNothing) {
+    SetBalance(LocalCurrencyType::CASH, 1999);
+    Try("Rim", "mesh");
+    Buy();
+    EXPECT_TRUE(Eyes::SeesPopUp("LocalCurrencyNotAvailablePopUp"));
+    EXPECT_EQ(Cash(), 1999);
+    EXPECT_EQ(Cart().cartItemList.Count(), 1);
+    EXPECT_NE(Group(Rim).SavedItemId(), "mesh");
+}
+
+TEST_F(CustomizationTest, LeavingWithAFullCartAsksAndTakesItOffTheCar) {
+    Try("Rim", "mesh");
+    Back();
+    Click("No");
+    EXPECT_EQ(Node(), "Customize");
+    EXPECT_EQ(Worn(Rim), "mesh");
+    Back();
+    Click("Yes");
+    EXPECT_EQ(Node(), "Start");
+    EXPECT_EQ(Worn(Rim), Group(Rim).DefaultItemId());
+    EXPECT_EQ(Cash(), 10000);
+}
+
+TEST_F(CustomizationTest, TheFactoryLookAndOtherLooksExcludeEachOther) {
+    Try("Rim", "mesh");
+    Buy();
+    const auto factory = New<CamberCustomizationItemProperties>();
+    factory->id = "factory";
+    factory->thumbnailImage = "LiveryPicture";
+    factory->isOnlyOriginalCustomization = true;
+    Group(Camber).AddUnlocked(factory);
+    Try("Camber", "factory");
+    EXPECT_EQ(Worn(Rim), Group(Rim).DefaultItemId());
+    Try("Rim", "mesh");
+    EXPECT_EQ(Worn(Camber), "straight");
+}
+
+TEST_F(CustomizationTest, EachMixtureIsPaidForAndReplacesTheLastOne) {
+    const int presets = Group(BodyColor).itemList.Count();
+    Try("BodyColor", "sky");  // from now on that page hears of purchases too
+    Click("Customization/Custom Paint");
+    for (const float hue : {0.25f, 0.75f}) {
+        Slide("HueSlider", hue);
+        Buy();
+    }
+    EXPECT_EQ(Cash(), 9000);
+    Reload();
+    EXPECT_EQ(Group(BodyColor).itemList.Count(), presets + 1);
+    EXPECT_EQ(Group(BodyColor).SavedCustomizationItem()->PropertiesAs<CustomColorCustomizationItemProperties>()->mainColor.hue, 0.75f);
+}
+
+TEST_F(CustomizationTest, AFinishOverrulesThePlayersSwitchesOnlyWhileItIsChosen) {
+    Click("Customization/Custom Paint");
+    Slide("HueSlider", 0.9f);
+    Click("FlakeColorIsOnToggle");
+    Click("Finishes/Chrome");
+    EXPECT_FALSE(Mixed(BodyColor)->isFlakeOn);
+    Click("Finishes/ColorShift");
+    EXPECT_TRUE(Mixed(BodyColor)->isFlakeOn && Mixed(BodyColor)->isDualColorOn);
+    EXPECT_NEAR(Mixed(BodyColor)->secondaryColor.hue, 0.0667, 0.001);
+    Click("Finishes/Standard");
+    EXPECT_FALSE(Mixed(BodyColor)->isDualColorOn);
+}
+
+TEST_F(CustomizationTest, AFilmThatIsSlidBackLeavesTheCart) {
+    Click("Customization/Window");
+    Slide("ChromeSlider", 0.5f);
+    EXPECT_EQ(Worn(Window), "CUSTOM");
+    EXPECT_FALSE(Cart().IsCartEmpty());
+    Slide("ChromeSlider", 0);
+    EXPECT_EQ(Worn(Window), "stock");
+    EXPECT_TRUE(Cart().IsCartEmpty());
+}
+
+TEST_F(CustomizationTest, APlateTakesEightCapitalsAndHasOneOwnText) {
+    const auto write = [](const std::string& typed, const char* end) {
+        Click("Customization/Edit");
+        Scenes::FindFirst<TouchScreenKeyboard>()->Type(typed);
+        RunFrames(2);
+        Click(end);
+        return Group(LicensePlateText).SavedCustomizationItem()->PropertiesAs<ChangeTextCustomizationItemProperties>()->plateText;
+    };
+    Click("Customization/Plate");
+    Click("Customization/LicensePlateText");
+    EXPECT_EQ(write("", "DoneButton"), "SKARVOLT");
+    EXPECT_EQ(write("a猫b1", "DoneButton"), "AB1");
+    EXPECT_EQ(write("other", "Cancel"), "AB1");
+    EXPECT_EQ(write("123456789", "DoneButton"), "12345678");
+    EXPECT_EQ(Group(LicensePlateText).itemList.Count(), 6);
+    EXPECT_TRUE(Eyes::SeesView("Shared/Top Menu"));
+}
+
+// --- decals ---
+
+struct LiveryTest : CustomizationTest {
+    void SetUp() override {
+        CustomizationTest::SetUp();
+        Click("Customization/Decal");
+        Settle();
+    }
+
+    static void Add(const char* decal) {
+        Click("Decal/Add");
+        Click(decal);
+        Click("Decal/Done");
+    }
+    static const List<Ref<DecalData>>& Shown() { return EditedLivery::Painter()->SlotData()->decalList; }
+    static DecalListManager& Layers() { return *Scenes::FindFirst<DecalListManager>(); }
+};
+
+TEST_F(LiveryTest, ADecalIsPaidOnceHoweverOftenItIsPlaced) {
+    for (int i = 0; i < 3; ++i) Add("stripes");
+    EXPECT_TRUE(Eyes::SeesText("3/100"));
+    EXPECT_TRUE(EditedLivery::Saved()->decalList.empty());
+    Buy();
+    EXPECT_EQ(Cash(), 9800);
+    Add("checkers");  // after the purchase, in the same edit
+    Reload();
+    EXPECT_EQ(EditedCar::Data()->unlockedDecals, List<std::string>{"stripes"});
+    EXPECT_EQ(EditedLivery::Saved()->decalList.Count(), 3);
+}
+
+TEST_F(LiveryTest, AnUnpaidLiveryWaitsInTheCartAndGoesWithItsRow) {
+    Add("stripes");
+    Back();
+    Settle();
+    EXPECT_EQ(Node(), "Customize");
+    EXPECT_EQ(Shown().Count(), 1);
+    Cart().ClearCart();
+    EXPECT_TRUE(Shown().empty());
+    EXPECT_FALSE(DecalCartState::HasPending());
+}
+
+TEST_F(LiveryTest, OwnedDecalsAreSavedOnLeaving) {
+    EditedCar::Data()->unlockedDecals.push_back("stripes");
+    Add("stripes");
+    Add("checkers");
+    Click("Delete");
+    EXPECT_TRUE(Cart().IsCartEmpty());
+    Back();
+    ASSERT_EQ(EditedLivery::Saved()->decalList.Count(), 1);
+    EXPECT_EQ(EditedLivery::Saved()->decalList[0]->DecalId(), "stripes");
+}
+
+TEST_F(LiveryTest, TheClickedLayerIsEditedAndDraggingReordersThem) {
+    for (const char* decal : {"stripes", "checkers", "slashes"}) Add(decal);
+    const Transform& rows = *Layers().cartItemParentTransform;
+    const Ref<DecalListItem> lowest = rows.Child(2)->Get<DecalListItem>();
+    lowest->button->Click();
+    Settle();
+    EXPECT_EQ(Layers().SelectedDecal()->DecalId(), "stripes");
+    PointerEvent drag{.position = {0, rows.Child(0)->Position().y}};
+    lowest->Get<DecalListItemDragDropController>()->OnDrag(drag);
+    EXPECT_EQ(Shown()[0]->DecalId() + " " + Shown()[2]->DecalId(), "checkers stripes");
+}
+
+TEST_F(LiveryTest, HandlesKeepADecalNearTheBodyAndWithinItsSizes) {
+    Click("Decal/Add");
+    Click("stripes");
+    DecalCameraData& projector = Layers().SelectedDecal()->decalCameraData;
+    Scenes::FindFirst<DecalTransformScaleXButton>()->ApplyTransform(projector, {-5000, 0});
+    Scenes::FindFirst<DecalTransformScaleXYButton>()->ApplyTransform(projector, {5000, 0});
+    Scenes::FindFirst<DecalMoveButton>()->ApplyTransform(projector, {0, 5000});
+    EXPECT_EQ(projector.Scale.x, 0.025f);
+    EXPECT_EQ(projector.fov, 150);
+    EXPECT_LT(projector.PivotPoint().y, 2.2f);
+    EXPECT_GT(projector.PivotPoint().y, 1.2f);
+    const Vector3 other = DecalEditButtonsController::Mirrored(*Layers().SelectedDecal())->decalCameraData.PivotPoint();
+    EXPECT_LT(Distance(other, projector.PivotPoint() * Vector3{-1, 1, 1}), 0.01f);
+}
+
+TEST_F(LiveryTest, AnotherLiveryCostsGoldAndDropsTheUnpaidOne) {
+    SetBalance(LocalCurrencyType::GOLD, 100);
+    Add("stripes");
+    Click("Decal/Liveries");
+    Click("SelectButton");
+    Click("Yes");
+    EXPECT_EQ(Balance(LocalCurrencyType::GOLD), 20);
+    EXPECT_EQ(Group(Decal).SavedItemId(), "3");
+    EXPECT_TRUE(Cart().IsCartEmpty());
+    EXPECT_TRUE(Shown().empty());
+}
+
+// --- pictures ---
+
+TEST_F(CustomizationTest, LeavingTakesACardOfTheCarAndPutsItBack) {
+    Try("BodyColor", "red");
+    Buy();
+    const Vector3 before = EditedCar::Place()->Position();
+    Back();
+    const std::optional<Image> card = Image::Load(EditedCar::Data()->GetImageSavePath());
+    ASSERT_TRUE(card);
+    EXPECT_EQ(std::pair(card->width, card->height), std::pair(360, 204));
+    EXPECT_EQ(card->ColorAt(20, 190).a, 0);
+    const Color door = card->ColorAt(250, 100);
+    EXPECT_TRUE(door.a == 1 && door.r > 2 * door.b);
+    EXPECT_EQ(EditedCar::Place()->Position(), before);
+    EXPECT_FALSE(Scenes::FindFirst<PhotoBooth>());
+    EXPECT_EQ(BlobShadowSettings::Mode, BlobShadowMode::GroundFit);
+}
+
+TEST_F(CustomizationTest, TheWarmUpTellsHowItWentAndLeavesNoBooth) {
+    std::string told;
+    const auto tell = [&](const std::string& line) { told = line; };
+    StartRoutine(PhotoBoothWarmup::Run(nullptr, tell, {}), &Cart());
+    EXPECT_EQ(told, "DRAWWARM live booth skip=noCar");
+    StartRoutine(PhotoBoothWarmup::Run(EditedCar::Place(), tell, [] { ADD_FAILURE(); }), &Cart());
+    RunFrames(10);
+    EXPECT_TRUE(told.starts_with("DRAWWARM live booth shotMs="));
+    EXPECT_FALSE(Scenes::FindFirst<PhotoBooth>());
+}
+
+TEST_F(MenuTest, PhotosDoNotReplaceEachOtherAndARefusalIsTold) {
+    struct Refusing : PhotoGallery {
+        Task<GalleryPermission> RequestPermission() override { co_return GalleryPermission::Denied; }
+        std::string Save(const std::string&, const std::string&, std::string_view) override { throw std::logic_error("saved"); }
+    };
+    const std::string album = Files::PersistentFolder() + "/Photos/Skarvolt/";
+    Files::Delete(album);
+    Click("Main Menu/Photo");
+    PhotoGallery::Use(std::make_shared<Refusing>());
+    Click("Photo/Take");
+    EXPECT_TRUE(Eyes::SeesText("could not be saved"));
+    PhotoGallery::Use(nullptr);
+    for (const char* file : {"Skarvolt_ScrSht.png", "Skarvolt_ScrSht 2.png"}) {
+        Back();
+        Click("Photo/Take");
+        EXPECT_EQ(Image::LoadSize(album + file).value().width, 1920);
+    }
+}
+
+TEST(WaterMark, IsBlendedByItsAlphaAndCutAtTheEdge) {
+    Image picture(3, 1), logo(3, 2);
+    logo.SetColor(1, 0, Color::White());
+    logo.SetColor(2, 0, Color::White());
+    CaptureScreenShot::AddWaterMark(picture, logo, 1, 0);
+    EXPECT_EQ(picture.ColorAt(1, 0).r, 0);
+    EXPECT_EQ(picture.ColorAt(2, 0).r, 1);
+}
+
+TEST_F(EngineTest, TheTabbedPanelGoesBackToItsBarAndThenOut) {
+    const auto panel = RectTransform::Make("Panel", nullptr)->object->Add<CarCustomizationPanel>();
+    panel->tabBarTr = RectTransform::Make("Bar", panel->transform);
+    panel->heightPanel = RectTransform::Make("Height", panel->transform, false)->object;
+    panel->heightValueText = panel->heightPanel->Add<Label>();
+    int left = 0;
+    panel->OnBackClicked += [&] { ++left; };
+    panel->SwitchTab(CarCustomizationPanel::Tab::Height);
+    EXPECT_TRUE(panel->heightPanel->IsActive() && !panel->tabBarTr->object->IsActive());
+    panel->OnHeightChanged(2);
+    EXPECT_EQ(panel->heightValueText->Text(), "+0.20 m");
+    panel->BackButtonAction();
+    EXPECT_TRUE(left == 0 && panel->tabBarTr->object->IsActive());
+    panel->BackButtonAction();
+    EXPECT_EQ(left, 1);
+}
+
+}  // namespace
