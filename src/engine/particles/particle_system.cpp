@@ -113,7 +113,8 @@ void ParticleSystem::Emit(int count) {
 void ParticleSystem::Emit(Particle particle) {
     if (static_cast<int>(particles.size()) >= maxParticles || !(particle.lifetime > 0)) return;
     particle.chance = Random::Value();
-    if (!meshes.empty() && (particle.mesh < 0 || particle.mesh >= meshes.Count())) particle.mesh = Random::Range(0, meshes.Count());
+    if (!meshes.empty() && (particle.mesh < 0 || particle.mesh >= meshes.Count()))
+        particle.mesh = Random::Range(0, meshes.Count());
     particles.push_back(particle);
     meshIsOld = true;
 }

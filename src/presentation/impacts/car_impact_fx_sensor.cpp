@@ -14,12 +14,12 @@ DESCRIBE(CarImpactFxSensor) { FIELD(settings); }
 
 std::optional<Bounds> ImpactFxSystem::TryLocalBodyBounds(const Transform& root) {
     std::optional<Bounds> all;
-    for (const Ref<Collider>& collider : root.GetAllInChildren<Collider>(true)) {
-        // A car that is only waking is still switched off as a whole.
-        if (collider->IsTrigger() || !collider->IsEnabled() || !collider->object->IsActiveSelf()) continue;
+    for (const Ref<Collider>& collider : root.GetAllInChildren<Collider>()) {
+        if (collider->IsTrigger() || !collider->IsEnabled()) continue;
         Bounds own;
         if (const Ref<BoxCollider> box = collider.As<BoxCollider>()) own = {box->Center(), box->Size() / 2};
-        else if (const Ref<MeshCollider> hull = collider.As<MeshCollider>(); hull && hull->Mesh()) own = hull->Mesh()->GetBounds();
+        else if (const Ref<MeshCollider> hull = collider.As<MeshCollider>(); hull && hull->Mesh())
+            own = hull->Mesh()->GetBounds();
         else continue;
         const Bounds moved = Moved(own, root.World().Inverse() * collider->transform->World());
         if (all) all->Include(moved);
@@ -80,15 +80,16 @@ std::optional<ImpactContact> CarImpactFxSensor::OwnContact(const Collision& coll
 }
 
 void CarImpactFxSensor::PropContact(const Collision& collision) {
-    const Ref<ImpactProp> prop = collision.body ? collision.body->Get<ImpactProp>() : collision.collider->GetInParents<ImpactProp>();
+    const Ref<ImpactProp> prop =
+        collision.body ? collision.body->Get<ImpactProp>() : collision.collider->GetInParents<ImpactProp>();
     const float speed = collision.relativeVelocity.Length();
     if (prop) system->PlayerPropHaptics(prop->profile, speed, ImpactFxMath::ImpactIntensity(speed, 0, *settings), true);
 }
 
 CarContactFx CarImpactFxSensor::FxOf(const ImpactContact& contact, float intensity) {
     const Vector3 own = isPlayer && body ? body->PointVelocity(contact.point) : contact.carrier;
-    return {contact, Lerp(contact.carrier, own, settings->sparkFollow), Lerp(contact.carrier, own, settings->playerFollow), intensity,
-            PaintColor()};
+    return {contact, Lerp(contact.carrier, own, settings->sparkFollow), Lerp(contact.carrier, own, settings->playerFollow),
+            intensity, PaintColor()};
 }
 
 bool CarImpactFxSensor::HandleImpact(const ImpactContact& contact) {
@@ -124,7 +125,8 @@ Color CarImpactFxSensor::PaintColor() {
 std::optional<Color> CarImpactFxSensor::TryReadPaint(const CarCustomizationManager* customization) {
     if (!customization || !customization->bodyColor || !customization->bodyColor->LastAppliedItem) return std::nullopt;
     const CustomizationItem& item = *customization->bodyColor->LastAppliedItem;
-    if (const auto mixed = item.PropertiesAs<CustomColorCustomizationItemProperties>()) return mixed->mainColor.GetRGBColor().WithAlpha(1);
+    if (const auto mixed = item.PropertiesAs<CustomColorCustomizationItemProperties>())
+        return mixed->mainColor.GetRGBColor().WithAlpha(1);
     const auto preset = item.PropertiesAs<ColorCustomizationItemProperties>();
     if (preset && preset->colorAndMaterial.colorSO) return preset->GetColor().WithAlpha(1);
     return std::nullopt;
@@ -135,7 +137,8 @@ std::optional<Color> CarImpactFxSensor::TryReadPaint(const CarCustomizationManag
 void CarImpactFxSensor::Update() {
     if (pipes.empty() || !proxy || !system || ImpactFxSystem::BenchDisabled()) return;
     for (int pipe = 0; pipe < PipeCount(); ++pipe)
-        if (const PipeSequence& sequence = sequences[static_cast<size_t>(pipe)]; sequence.pops > 0 && Time::Now() >= sequence.next)
+        if (const PipeSequence& sequence = sequences[static_cast<size_t>(pipe)];
+            sequence.pops > 0 && Time::Now() >= sequence.next)
             NextPop(pipe);
 
     if (maxRpm <= 0) maxRpm = proxy->Dravik_MaxEngineRPM();
@@ -147,7 +150,8 @@ void CarImpactFxSensor::Update() {
 }
 
 bool CarImpactFxSensor::Backfire(ExhaustPopKind kind) {
-    if (pipes.empty() || kind == ExhaustPopKind::None || !system || ImpactFxSystem::BenchDisabled()) return Fail(ImpactFxReject::Disabled);
+    if (pipes.empty() || kind == ExhaustPopKind::None || !system || ImpactFxSystem::BenchDisabled())
+        return Fail(ImpactFxReject::Disabled);
     const auto [fewest, most] = kind == ExhaustPopKind::Upshift ? settings->upshiftPops : settings->liftPops;
     const int lead = Random::Range(0, PipeCount());
     for (int pipe = 0; pipe < PipeCount(); ++pipe) {

@@ -11,14 +11,15 @@ std::optional<ImpactContact> ImpactContact::Of(const Collision& collision, const
     const Vector3 point = collision.contacts[0].point, given = collision.contacts[0].normal;
     const Vector3 normal = Dot(given, body.WorldCenterOfMass() - point) < 0 ? -given : given;
     const Vector3 own = body.PointVelocity(point), other = collision.body ? collision.body->PointVelocity(point) : Vector3();
-    return ImpactContact{.surface = surface,
-                         .point = point,
-                         .normal = normal,
-                         .carrier = ProjectOnPlane((own + other) / 2, normal),
-                         .normalSpeed = std::abs(Dot(normal, collision.relativeVelocity)),
-                         .deltaV = body.Mass() > 0 ? collision.impulse.Length() / body.Mass() : 0,
-                         .slideSpeed = ProjectOnPlane(own - other, normal).Length(),
-                         .otherPaint = surface == ImpactSurface::Car ? ImpactFxSystem::TryGetPaint(collision.body) : std::nullopt};
+    return ImpactContact{
+        .surface = surface,
+        .point = point,
+        .normal = normal,
+        .carrier = ProjectOnPlane((own + other) / 2, normal),
+        .normalSpeed = std::abs(Dot(normal, collision.relativeVelocity)),
+        .deltaV = body.Mass() > 0 ? collision.impulse.Length() / body.Mass() : 0,
+        .slideSpeed = ProjectOnPlane(own - other, normal).Length(),
+        .otherPaint = surface == ImpactSurface::Car ? ImpactFxSystem::TryGetPaint(collision.body) : std::nullopt};
 }
 
 bool StrongestSlide::Offer(float slideSpeed) {

@@ -15,7 +15,8 @@ struct ImpactContact {
     std::optional<Color> otherPaint = {};
 
     // Of the collision's first point. None for what shows nothing here: unknown layers, and props, which tell of their own hits.
-    static std::optional<ImpactContact> Of(const Collision& collision, const RigidBody& body, const CarImpactAudioProfile_SO& surfaces);
+    static std::optional<ImpactContact> Of(const Collision& collision, const RigidBody& body,
+                                           const CarImpactAudioProfile_SO& surfaces);
 };
 
 // Of several contacts in one physics step, the one that slides fastest feeds a car's scrape.

@@ -20,7 +20,8 @@ bool ImpactFxSystem::Burst(ImpactFxType type, const ImpactEmission& emission, fl
 
     const bool pieces = type == ImpactFxType::Debris || type == ImpactFxType::Flakes;
     int count = ImpactFxMath::Count(emission.intensity, fx.count, countScale * (pieces ? budget.debrisMultiplier : 1));
-    if (type == ImpactFxType::Sparks) count = std::min(count, CeilToInt(SparkEmitShare * static_cast<float>(budget.emitsPerFrame)));
+    if (type == ImpactFxType::Sparks)
+        count = std::min(count, CeilToInt(SparkEmitShare * static_cast<float>(budget.emitsPerFrame)));
     count = TakeEmits(count);
     if (count <= 0) return Reject(ImpactFxReject::EmitBudget);
 
@@ -79,7 +80,8 @@ bool ImpactFxSystem::ExhaustPop(const Ref<Transform>& car, const RigidBody* body
 
     const bool hasDirection = tuning.exhaustDirection.LengthSquared() > 1e-6f;
     const Vector3 direction = hasDirection ? car->DirectionToWorld(tuning.exhaustDirection).Normalized() : -car->Forward();
-    ImpactEmission out{.point = point, .normal = direction, .intensity = strength, .sizeScale = pipe.w / tuning.flameReferenceDiameter};
+    ImpactEmission out{
+        .point = point, .normal = direction, .intensity = strength, .sizeScale = pipe.w / tuning.flameReferenceDiameter};
     particles.Emit(ImpactFxType::ExhaustFlame, tuning.exhaustFlame, flames, out, slot);
 
     out.carrier = body ? body->PointVelocity(point) : Vector3();
@@ -92,8 +94,14 @@ bool ImpactFxSystem::ExhaustPop(const Ref<Transform>& car, const RigidBody* body
 
     if (budget.smoke && Random::Value() < tuning.exhaustSmokeChance)
         particles.Emit(ImpactFxType::Dust, tuning.dust, TakeEmits(1),
-                       {.point = point + direction * 0.2f, .normal = direction, .carrier = out.carrier, .intensity = 0.2f,
-                        .color = tuning.exhaustSmokeTint, .speedScale = 0.5f, .upScale = 0.6f, .sizeScale = tuning.exhaustSmokeSize});
+                       {.point = point + direction * 0.2f,
+                        .normal = direction,
+                        .carrier = out.carrier,
+                        .intensity = 0.2f,
+                        .color = tuning.exhaustSmokeTint,
+                        .speedScale = 0.5f,
+                        .upScale = 0.6f,
+                        .sizeScale = tuning.exhaustSmokeSize});
     if (sound) popVoices.PlayPop(tuning, *transform, car, local, strength);
     Remember(ImpactFxType::ExhaustFlame, point, direction, false);
     ++stats.exhaustPops;

@@ -32,7 +32,8 @@ ImpactFxReject ImpactFxSystem::OnTrafficCollision(const RigidBody& body, const C
     if (tag == Tags::PlayerTag || tag == Tags::AiCarTag || tag == Tags::OpponentTag) return ImpactFxReject::NotOwner;
     const std::optional<ImpactContact> contact = ImpactContact::Of(collision, body, *settings->surfaceMap);
     if (!contact || contact->surface == ImpactSurface::Road) return ImpactFxReject::Disabled;
-    if (contact->surface == ImpactSurface::Car && collision.body && collision.body->Id() < body.Id()) return ImpactFxReject::NotOwner;
+    if (contact->surface == ImpactSurface::Car && collision.body && collision.body->Id() < body.Id())
+        return ImpactFxReject::NotOwner;
     if (!stay) return TrafficImpact(body, *contact);
     return Record(body).slide.Offer(contact->slideSpeed) ? TrafficScrape(body, *contact) : ImpactFxReject::None;
 }
@@ -55,7 +56,8 @@ ImpactFxReject ImpactFxSystem::TrafficImpact(const RigidBody& body, const Impact
     if (intensity <= 0) return ImpactFxReject::Intensity;
     TrafficRecord& record = Record(body);
     if (Time::Now() < record.nextBurst) return ImpactFxReject::Cooldown;
-    if (!AllowsAiContact(contact.point) || !CarBurst(TrafficFx(record, body, contact, intensity), body.transform->Forward(), true))
+    if (!AllowsAiContact(contact.point) ||
+        !CarBurst(TrafficFx(record, body, contact, intensity), body.transform->Forward(), true))
         return LastReject;
     record.nextBurst = Time::Now() + settings->cooldown;
     ++stats.externalBursts;
@@ -84,7 +86,8 @@ ImpactFxSystem::TrafficRecord& ImpactFxSystem::Record(const RigidBody& body) {
     return *record;
 }
 
-CarContactFx ImpactFxSystem::TrafficFx(TrafficRecord& record, const RigidBody& body, const ImpactContact& contact, float intensity) const {
+CarContactFx ImpactFxSystem::TrafficFx(TrafficRecord& record, const RigidBody& body, const ImpactContact& contact,
+                                       float intensity) const {
     if (!record.paint) record.paint = TryGetPaint(&body).value_or(settings->trafficFallbackPaint).WithAlpha(1);
     return {contact, contact.carrier, contact.carrier, intensity, *record.paint};
 }
@@ -96,7 +99,8 @@ ImpactFxReject ImpactFxSystem::PropHit(const PropImpactInfo& info) {
     if (benchDisabled || !look) return ImpactFxReject::Disabled;
     const bool isPlayer = IsPlayersHit(info);
     if (!isPlayer && !AllowsAiContact(info.ContactPoint)) return LastReject;
-    const float speed = info.ImpactSpeedKmh / ImpactFxMath::MsToKmh, intensity = ImpactFxMath::ImpactIntensity(speed, 0, *settings);
+    const float speed = info.ImpactSpeedKmh / ImpactFxMath::MsToKmh,
+                intensity = ImpactFxMath::ImpactIntensity(speed, 0, *settings);
     if (intensity <= 0) return LastReject = ImpactFxReject::Intensity;
     if (isPlayer) PlayerPropHaptics(info.Profile, speed, intensity, false);
     if (!PropBursts(*look, info, intensity, isPlayer)) return LastReject;
@@ -140,10 +144,12 @@ bool ImpactFxSystem::PropBursts(const PropLook& look, const PropImpactInfo& info
     return shown;
 }
 
-void ImpactFxSystem::PlayerPropHaptics(const Ref<PropImpactProfile_SO>& profile, float speedMs, float intensity, bool fromSensor) {
+void ImpactFxSystem::PlayerPropHaptics(const Ref<PropImpactProfile_SO>& profile, float speedMs, float intensity,
+                                       bool fromSensor) {
     if (!haptics || !haptics->Active()) return;
     if (const int path = fromSensor ? 1 : 2; !(std::exchange(propPathsSeen, propPathsSeen | path) & path))
-        LogInfo(Format("[Haptics] first player prop touch via {0} intensity={1:F2}", fromSensor ? "sensor contact" : "PropHit", intensity));
+        LogInfo(Format("[Haptics] first player prop touch via {0} intensity={1:F2}", fromSensor ? "sensor contact" : "PropHit",
+                       intensity));
     const PropLook* look = settings->TryGetPropLook(profile);
     if (look && look->hapticAsImpact) haptics->Impact(settings->haptics.ImpactIntensity(speedMs, 0, *settings));
     else haptics->Prop(intensity);

@@ -7,12 +7,13 @@ float ImpactFxMath::Ramp(float value, float min, float full) {
 
 float ImpactFxMath::ImpactIntensity(float normalSpeedMs, float deltaVMs, float minNormalKmh, float fullNormalKmh,
                                     float minDeltaVKmh, float fullDeltaVKmh) {
-    return std::max(Ramp(normalSpeedMs * MsToKmh, minNormalKmh, fullNormalKmh), Ramp(deltaVMs * MsToKmh, minDeltaVKmh, fullDeltaVKmh));
+    return std::max(Ramp(normalSpeedMs * MsToKmh, minNormalKmh, fullNormalKmh),
+                    Ramp(deltaVMs * MsToKmh, minDeltaVKmh, fullDeltaVKmh));
 }
 
 float ImpactFxMath::ImpactIntensity(float normalSpeedMs, float deltaVMs, const ImpactFxSettings_SO& settings) {
-    return ImpactIntensity(normalSpeedMs, deltaVMs, settings.minNormalSpeedKmh, settings.fullNormalSpeedKmh, settings.minDeltaVKmh,
-                           settings.fullDeltaVKmh);
+    return ImpactIntensity(normalSpeedMs, deltaVMs, settings.minNormalSpeedKmh, settings.fullNormalSpeedKmh,
+                           settings.minDeltaVKmh, settings.fullDeltaVKmh);
 }
 
 float ImpactFxMath::SlideIntensity(float slideSpeedMs, const ImpactFxSettings_SO& settings) {

@@ -65,7 +65,8 @@ void ImpactFxSystem::StepScrape(int index, float seconds) {
 
     const SurfaceLook& look = settings->GetLook(slot.fx.contact.surface);
     const float wobble = 2 * Noise(static_cast<float>(Time::Now() * 6), static_cast<float>(index) * 17.3f) - 1;
-    const float rate = (1 + settings->scrapeRateNoise * wobble) * look.scrapeRate * Within(settings->scrapeRate, slot.fx.intensity);
+    const float rate =
+        (1 + settings->scrapeRateNoise * wobble) * look.scrapeRate * Within(settings->scrapeRate, slot.fx.intensity);
     slot.accumulator += rate * seconds;
     int count = ToInt(slot.accumulator);
     slot.accumulator -= static_cast<float>(count);
@@ -93,5 +94,6 @@ void ImpactFxSystem::EmitClumpExtras(const ScrapeSlot& slot, ImpactEmission emis
     }
     emission.intensity /= 2;
     emission.color = look.dustTint;
-    if (budget.smoke && Random::Value() < look.dust / 2) particles.Emit(ImpactFxType::Dust, settings->dust, TakeEmits(1), emission);
+    if (budget.smoke && Random::Value() < look.dust / 2)
+        particles.Emit(ImpactFxType::Dust, settings->dust, TakeEmits(1), emission);
 }

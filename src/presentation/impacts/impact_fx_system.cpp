@@ -12,8 +12,8 @@
 #include "foundation/holders/settings_variables_holder.h"
 #include "presentation/impacts/props/prop_impact_events.h"
 
-DESCRIBE_ENUM(ImpactFxReject, None, Intensity, Disabled, Distance, Frustum, BurstBudget, ScrapeBudget, EmitBudget, AiRule, Cooldown,
-              NotOwner, Duplicate);
+DESCRIBE_ENUM(ImpactFxReject, None, Intensity, Disabled, Distance, Frustum, BurstBudget, ScrapeBudget, EmitBudget, AiRule,
+              Cooldown, NotOwner, Duplicate);
 DESCRIBE(ImpactFxSystem) { Order(32100); }  // when the race has moved its camera
 
 namespace {

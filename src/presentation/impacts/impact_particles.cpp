@@ -65,7 +65,8 @@ Ref<ParticleSystem> ImpactParticles::BuildSystem(ImpactFxType type, Transform& p
     system->Clear();
     system->loop = true;
     system->emits = false;
-    system->space = type == ImpactFxType::Sparks || type == ImpactFxType::ExhaustFlame ? ParticleSpace::Custom : ParticleSpace::World;
+    system->space =
+        type == ImpactFxType::Sparks || type == ImpactFxType::ExhaustFlame ? ParticleSpace::Custom : ParticleSpace::World;
     system->customSpace = type == ImpactFxType::Sparks ? sparkFrame.Get() : &parent;
     system->maxParticles = fx.maxParticles;
     system->gravity = fx.gravity;
@@ -92,7 +93,8 @@ void ImpactParticles::Clear() {
 
 // --- throwing ---
 
-void ImpactParticles::Emit(ImpactFxType type, const FxType& fx, int count, const ImpactEmission& emission, ParticleSystem* target) {
+void ImpactParticles::Emit(ImpactFxType type, const FxType& fx, int count, const ImpactEmission& emission,
+                           ParticleSystem* target) {
     if (!target) target = GetSystem(type);
     if (!target) return;
     const Spray spray(emission.pieceShape ? settings->debris : fx, emission, emission.pieceShape || IsPiece(type));
@@ -123,7 +125,8 @@ void ImpactParticles::Emit(ImpactFxType type, const FxType& fx, int count, const
 }
 
 // Its colour, its mesh, and how it turns.
-void ImpactParticles::Dress(Particle& particle, ImpactFxType type, const ImpactEmission& emission, const ParticleSystem& system) const {
+void ImpactParticles::Dress(Particle& particle, ImpactFxType type, const ImpactEmission& emission,
+                            const ParticleSystem& system) const {
     particle.color = type == ImpactFxType::Flakes ? PickPaint(emission) : emission.color;
     if (type == ImpactFxType::Debris) {
         const auto [color, shard] = PickShard(emission);

@@ -88,7 +88,8 @@ void Torvex_Exhaust::Start() {
     voice.minDistance = backfireSoundMinDistance;
     voice.maxDistance = backfireSoundMaxDistance;
     voice.rolloff = AudioRolloff::Logarithmic;
-    voice.priority = cachedAudio ? cachedAudio->EffectivePriority(Torvex_Audio::PeripheralPriority) : Torvex_Audio::PeripheralPriority;
+    voice.priority =
+        cachedAudio ? cachedAudio->EffectivePriority(Torvex_Audio::PeripheralPriority) : Torvex_Audio::PeripheralPriority;
     if (cachedAudio) voice.group = cachedAudio->audioMixer;
     audioSource = AddVoice(*object, voice);
     if (backfireClips.empty() && Torvex_Settings::Instance()) backfireClips = Torvex_Settings::Instance()->exhaustFlameClips;
@@ -133,7 +134,8 @@ bool Torvex_Exhaust::LiftOffBackfires(const Torvex_CarController& car) {
     const bool gateOpen = useOverrunGate && cachedAudio && cachedAudio->IsActiveAndEnabled()
                               ? cachedAudio->EngineOverrun01() >= overrunThreshold
                               : car.engineRPM >= backfireMinRPM && car.engineRPM <= backfireMaxRPM;
-    return flameOnCutOff && gateOpen && backfireRollPassed && flameTime <= kLongestBackfire && (popDuringShifting || !car.shiftingNow);
+    return flameOnCutOff && gateOpen && backfireRollPassed && flameTime <= kLongestBackfire &&
+           (popDuringShifting || !car.shiftingNow);
 }
 
 void Torvex_Exhaust::Ignite(bool nosActive) {
@@ -157,8 +159,9 @@ void Torvex_Exhaust::Burn() {
     flame->SetStartColor(color);
     if (!flameLight) return;
     const float flicker = 2 * Noise(static_cast<float>(Time::Now()) * flameLightFlickerFrequency, noiseOffset) - 1;
-    const float level = currentFlashTime < flameLightFlashDuration ? flameLightCurve.At(currentFlashTime / flameLightFlashDuration)
-                                                                   : flameLightBaseIntensity + flicker * flameLightFlicker;
+    const float level = currentFlashTime < flameLightFlashDuration
+                            ? flameLightCurve.At(currentFlashTime / flameLightFlashDuration)
+                            : flameLightBaseIntensity + flicker * flameLightFlicker;
     flameLight->color = color;
     flameLight->intensity = level * flameLightIntensityMultiplier;
     flameLight->SetEnabled(true);

@@ -94,7 +94,8 @@ void Torvex_Particles::Start() {
         if (!glassShardPrefab) glassShardPrefab = settings->glassShardParticles;
     }
     InitializeSparks();
-    for (const Ref<Torvex_WheelCollider>& wheel : CarController()->AllWheelColliders()) wheelParticles.push_back(InitializeWheel(wheel));
+    for (const Ref<Torvex_WheelCollider>& wheel : CarController()->AllWheelColliders())
+        wheelParticles.push_back(InitializeWheel(wheel));
     if (enableDamageSmoke) InitializeDamageSmoke();
     blowoutInstance = InstantiateBurst(blowoutBurstPrefab);
     detachDebrisInstance = InstantiateBurst(detachDebrisPrefab);
@@ -160,11 +161,13 @@ void Torvex_Particles::UpdateWheel(WheelParticles& particles) {
     Torvex_WheelCollider& wheel = *particles.wheelCollider;
     const bool attached = wheel.WheelCollider() && wheel.WheelCollider()->IsEnabled();
     SetEmitting(particles.rimSparks, attached && wheel.deflated && std::abs(wheel.WheelCollider()->Rpm()) >= kRimSparksFromRpm);
-    if (!std::exchange(particles.wasDeflated, wheel.deflated) && wheel.deflated) PlayBurstAt(blowoutInstance, wheel.transform->Position());
+    if (!std::exchange(particles.wasDeflated, wheel.deflated) && wheel.deflated)
+        PlayBurstAt(blowoutInstance, wheel.transform->Position());
 
     const float temperature = wheel.totalWheelTemp, smolder = Clamp01((temperature - SMOLDER_TEMPERATURE) / kFullSmolderAbove);
     if (attached && wheel.isSkidding) particles.EnableParticleByIndex(wheel.groundIndex, wheel.TotalSlip(), temperature);
-    else if (attached && tireSmolder && smolder > 0) particles.EnableParticleByIndex(wheel.groundIndex, maxSmolderVolume * smolder, temperature);
+    else if (attached && tireSmolder && smolder > 0)
+        particles.EnableParticleByIndex(wheel.groundIndex, maxSmolderVolume * smolder, temperature);
     else particles.DisableParticles();
 }
 
@@ -205,7 +208,8 @@ void Torvex_Particles::UpdateDamageSmoke(Torvex_CarController& car) {
 void Torvex_Particles::OnCollision(const Collision& collision) {
     constexpr float kLeastSpeed = 5, kHardest = 10;
     if (!IsEnabled() || collision.contacts.empty() || collision.relativeVelocity.Length() < kLeastSpeed) return;
-    const auto idle = std::ranges::find_if(contactSparks, [](const ContactSparks& one) { return one.sparks && !one.sparks->IsPlaying(); });
+    const auto idle =
+        std::ranges::find_if(contactSparks, [](const ContactSparks& one) { return one.sparks && !one.sparks->IsPlaying(); });
     if (!collisionFilter.Contains(collision.object->layer) || idle == contactSparks.end()) return;
     const float impulse = collision.impulse.Length(), strength = std::min(impulse / 7500, kHardest);
     idle->sparks->transform->SetPosition(collision.contacts[0].point);
@@ -222,7 +226,8 @@ void Torvex_Particles::OnScrape(const Collision& collision) {
     constexpr float kLeastSpeed = 0.75f, kRampSeconds = 3;
     if (!IsEnabled()) return;
     const float speed = collision.relativeVelocity.Length();
-    if (collision.contacts.empty() || speed < kLeastSpeed || !collisionFilter.Contains(collision.object->layer)) return StopAllScratch();
+    if (collision.contacts.empty() || speed < kLeastSpeed || !collisionFilter.Contains(collision.object->layer))
+        return StopAllScratch();
     scrapeTime += Time::Delta();
     const float multiplier = Lerp(1, std::max(scrapeRampMaxMultiplier, 1.f), (scrapeTime - scrapeRampDelay) / kRampSeconds);
     for (size_t i = 0; i < scratchSparks.size(); ++i) {

@@ -79,7 +79,8 @@ int Torvex_Skidmarks::AddSkidMark(Vector3 pos, Vector3 normal, float intensity, 
         section.tangent = {across.x, across.y, across.z, 1};
         section.posl = section.pos + across * (width / 2);
         section.posr = section.pos - across * (width / 2);
-        if (last.lastIndex < 0) std::tie(last.tangent, last.posl, last.posr) = std::tie(section.tangent, section.posl, section.posr);
+        if (last.lastIndex < 0)
+            std::tie(last.tangent, last.posl, last.posr) = std::tie(section.tangent, section.posl, section.posr);
     }
     Section(numMarks) = section;
     updated = true;

@@ -31,7 +31,9 @@ void Torvex_WheelBlur::CreateRenderers() {
     }
 }
 
-bool Torvex_WheelBlur::IsWhole(const Wheel& wheel) { return wheel.blurredWheel && wheel.wheelCollider && wheel.wheelCollider->wheelModel; }
+bool Torvex_WheelBlur::IsWhole(const Wheel& wheel) {
+    return wheel.blurredWheel && wheel.wheelCollider && wheel.wheelCollider->wheelModel;
+}
 
 void Torvex_WheelBlur::LateUpdate() {
     constexpr float kDegreesPerRpm = 6, kSlowerThanTheWheel = 5, kFullBlurRpm = 2000;

@@ -134,7 +134,8 @@ TEST_F(ImpactFxTest, OfTwoTrafficCarsNearThePlayerOneShowsTheCrash) {
     const Ref<RigidBody> first = Body(kAhead), second = Body(kAhead + Vector3::Right() * 2), far = Body({0, 0, 70});
     const ContactPoint touch{kAhead + Vector3::Right(), Vector3::Right()};
     const auto hit = [&](const Ref<RigidBody>& own, const Ref<RigidBody>& other) {
-        return ImpactFxSystem::TrafficContact(own, {nullptr, nullptr, other.Get(), other->object, {}, {10, 0, 0}, {&touch, 1}}, false);
+        return ImpactFxSystem::TrafficContact(own, {nullptr, nullptr, other.Get(), other->object, {}, {10, 0, 0}, {&touch, 1}},
+                                              false);
     };
     EXPECT_EQ(hit(far, first), Reason::AiRule);
     EXPECT_EQ(hit(second, first), Reason::NotOwner);
@@ -150,7 +151,9 @@ TEST_F(ImpactFxTest, OfTwoTrafficCarsNearThePlayerOneShowsTheCrash) {
 
 TEST_F(ImpactFxTest, ThreeRivalsFlameAtOnceAndThePlayerAlways) {
     Begin(4);
-    const auto pop = [&](bool isPlayer) { return fx->ExhaustPop(Body(kAhead)->transform, nullptr, {0, 0, -2, 0.09f}, 1, isPlayer, false); };
+    const auto pop = [&](bool isPlayer) {
+        return fx->ExhaustPop(Body(kAhead)->transform, nullptr, {0, 0, -2, 0.09f}, 1, isPlayer, false);
+    };
     for (int rival = 0; rival < 4; ++rival) EXPECT_EQ(pop(false), rival < 3);
     EXPECT_EQ(fx->LastReject, Reason::BurstBudget);
     EXPECT_TRUE(pop(true));

@@ -25,6 +25,8 @@ protected:
 TEST_F(RaceImpactsTest, TheBarrierThrowsSparksAndShakesThePad) {
     const Ref<CarImpactFxSensor> sensor = Player()->GetInChildren<CarImpactFxSensor>();
     EXPECT_NE(sensor->PaintColor(), sensor->settings->placeholderPaint);
+    ASSERT_TRUE(ImpactFxSystem::PlayerBody);
+    EXPECT_NEAR(ImpactFxSystem::PlayerBody->Size().x, 1.8f, 0.3f) << "without its triggers";
     EXPECT_TRUE(sensor->Backfire(ExhaustPopKind::Lift));
     Place(Player(), Player()->Position(), Player()->Rotation() * Quaternion::Euler(0, 30, 0), 150);
     EXPECT_TRUE(RunUntil([] { return Counts().bursts > 0 && Counts().scrapesStarted > 0; }, 3));

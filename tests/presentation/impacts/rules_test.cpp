@@ -52,7 +52,8 @@ TEST(ExhaustRules, PopsOnUpshiftsAndLiftOffs) {
                   {12, {5, 0, 0.6f, 100}, 0, None, "so it is not armed"}};
     const auto settings = New<ImpactFxSettings_SO>();
     ExhaustTrigger trigger;
-    for (const auto& frame : frames) EXPECT_EQ(trigger.Step(*settings, frame.now, frame.driving, frame.roll, 0), frame.kind) << frame.why;
+    for (const auto& frame : frames)
+        EXPECT_EQ(trigger.Step(*settings, frame.now, frame.driving, frame.roll, 0), frame.kind) << frame.why;
 }
 
 TEST(ExhaustRules, PipesFollowFromTheShapeOfTheTips) {

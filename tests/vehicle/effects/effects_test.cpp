@@ -104,7 +104,9 @@ TEST_F(CarEffectsTest, BlowsSparkAndFlashAndAScrapeGrows) {
     particles->maximumContactSparkle = 1;
     Wake(particles);
     const ContactPoint touch;
-    const auto at = [&](float speed) { return Collision{nullptr, nullptr, nullptr, car->object, {75000, 0, 0}, {speed, 0, 0}, {&touch, 1}}; };
+    const auto at = [&](float speed) {
+        return Collision{nullptr, nullptr, nullptr, car->object, {75000, 0, 0}, {speed, 0, 0}, {&touch, 1}};
+    };
     const Ref<Light> flash = particles->GetInChildren<Light>();
     const Ref<ParticleSystem> sparks = flash->Get<ParticleSystem>(), scratch = particles->GetInChildren<ParticleSystem>();
     for (float speed : {4.9f, 5.f, 5.f}) {

@@ -7,7 +7,8 @@
 namespace {
 
 void AddPipe(List<Vector4>& pipes, Vector3 at, float diameter) {
-    if (pipes.Count() < ExhaustPipes::MaxPipes) pipes.push_back({at.x, at.y, at.z, std::max(diameter, ExhaustPipes::MinDiameter)});
+    if (pipes.Count() < ExhaustPipes::MaxPipes)
+        pipes.push_back({at.x, at.y, at.z, std::max(diameter, ExhaustPipes::MinDiameter)});
 }
 
 List<Vector4> AuthoredPipes(const ExhaustAnchorSet& set, const Matrix& meshToCar) {
@@ -42,7 +43,8 @@ void ExhaustPipes::AddZone(List<Vector4>& pipes, Vector3 center, float width, fl
     const int count = Clamp(perZone < 1 ? RoundToInt(width / height) : perZone, 1, MaxPerZone);
     const float spacing = width / static_cast<float>(count);
     for (int i = 0; i < count; ++i)
-        AddPipe(pipes, center + Vector3::Right() * ((static_cast<float>(i) + 0.5f) * spacing - width / 2), std::min(height, spacing));
+        AddPipe(pipes, center + Vector3::Right() * ((static_cast<float>(i) + 0.5f) * spacing - width / 2),
+                std::min(height, spacing));
 }
 
 List<Vector4> ExhaustPipes::FromBounds(const Matrix& meshToCar, const Bounds& bounds) {

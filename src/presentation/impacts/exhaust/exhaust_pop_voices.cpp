@@ -8,7 +8,8 @@ void ExhaustPopVoices::BuildPopVoices(const ImpactFxSettings_SO& settings, Trans
     voice.minDistance = settings.exhaustPopMinDistance;
     voice.maxDistance = settings.exhaustPopMaxDistance;
     if (settings.surfaceMap) voice.group = settings.surfaceMap->mixerGroup;
-    for (size_t i = 0; i < voices.size(); ++i) voices[i].source = MakeVoice("Exhaust Pop Voice " + std::to_string(i), &home, voice);
+    for (size_t i = 0; i < voices.size(); ++i)
+        voices[i].source = MakeVoice("Exhaust Pop Voice " + std::to_string(i), &home, voice);
 }
 
 void ExhaustPopVoices::PlayPop(const ImpactFxSettings_SO& settings, Transform& home, const Ref<Transform>& car, Vector3 local,

@@ -15,7 +15,8 @@ public:
     };
 
     // Once a frame. The rolls are chance, 0 to 1.
-    ExhaustPopKind Step(const ImpactFxSettings_SO& settings, double now, const Driving& driving, float chanceRoll, float cooldownRoll);
+    ExhaustPopKind Step(const ImpactFxSettings_SO& settings, double now, const Driving& driving, float chanceRoll,
+                        float cooldownRoll);
     void Reset() { *this = {}; }
     double NextAllowedTime() const { return nextTime; }
 

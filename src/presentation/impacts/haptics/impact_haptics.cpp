@@ -18,7 +18,8 @@ bool ImpactHaptics::Fire(HapticKind kind, float intensity, double now) {
     if (!active || !pulse || now < next) return false;
     if (now - lastCall < settings.globalGap && kind < stats.lastKind) return false;
     next = now + settings.Get(kind).cooldown;
-    if (kind == HapticKind::Impact && intensity >= settings.impactEchoFrom && settings.impactEchoFrom < 1) settings.AddEcho(*pulse);
+    if (kind == HapticKind::Impact && intensity >= settings.impactEchoFrom && settings.impactEchoFrom < 1)
+        settings.AddEcho(*pulse);
     Send(kind, intensity, *pulse, now);
     return true;
 }

@@ -50,7 +50,8 @@ bool ImpactProp::Arm() {
     body->SetKinematic(false);
     body->SetUsesGravity(false);
     if (profile->anchorMode == PropAnchorMode::TipOver) body->SetCenterOfMass({0, 0.05f, 0});
-    else if (profile->overrideCenterOfMass) body->SetCenterOfMass(transform->DirectionToLocal({0, profile->centerOfMassHeight, 0}));
+    else if (profile->overrideCenterOfMass)
+        body->SetCenterOfMass(transform->DirectionToLocal({0, profile->centerOfMassHeight, 0}));
     launchSpeedCeiling = profile->maxLaunchSpeed;
     body->Sleep();
     State = PropState::Armed;

@@ -67,7 +67,8 @@ void PropImpactManager::Unregister(const Ref<ImpactProp>& prop) {
     all[index] = all.back();
     all.pop_back();
     if (index < all.Count() && all[index]) all[index]->RegistryIndex = index;
-    for (Props* list : {&instance->grid[CellKey(prop->CellX, prop->CellZ)], &instance->armed, &instance->active, &instance->despawned})
+    for (Props* list :
+         {&instance->grid[CellKey(prop->CellX, prop->CellZ)], &instance->armed, &instance->active, &instance->despawned})
         std::erase(*list, prop);
 }
 
@@ -188,7 +189,8 @@ void PropImpactManager::RestoreFarProps() {
 }
 
 bool PropImpactManager::IsAnyCarWithin(Vector3 position, float distance) const {
-    return std::ranges::any_of(triggers, [&](const auto& trigger) { return Distance(trigger->Position(), position) <= distance; });
+    return std::ranges::any_of(triggers,
+                               [&](const auto& trigger) { return Distance(trigger->Position(), position) <= distance; });
 }
 
 // --- colliders ---
@@ -198,7 +200,9 @@ void PropImpactManager::RegisterSweepColliders(const List<Ref<Collider>>& collid
         if (collider && !collider->IsTrigger() && sweepColliders.insert(collider).second) MarkForSweeps(*collider);
 }
 
-bool PropImpactManager::IsPropCollider(const Collider& collider) { return sweepColliders.contains(const_cast<Collider*>(&collider)); }
+bool PropImpactManager::IsPropCollider(const Collider& collider) {
+    return sweepColliders.contains(const_cast<Collider*>(&collider));
+}
 
 void PropImpactManager::ApplySweepSetting() {
     for (const Ref<Collider>& collider : sweepColliders)
@@ -229,7 +233,8 @@ Ref<SceneObject> PropImpactManager::RentDamagedVisual(const Ref<SceneObject>& va
 
 void PropImpactManager::ReturnDamagedVisual(const Ref<SceneObject>& variantPrefab, const Ref<SceneObject>& visual) {
     if (!instance || !variantPrefab) return Destroy(visual);
-    if (!instance->damagedPoolRoot) instance->damagedPoolRoot = SceneObject::Make("[Damaged Visual Pool]", instance->transform)->transform;
+    if (!instance->damagedPoolRoot)
+        instance->damagedPoolRoot = SceneObject::Make("[Damaged Visual Pool]", instance->transform)->transform;
     visual->SetActive(false);
     visual->transform->SetParent(instance->damagedPoolRoot.Get(), false);
     instance->damagedPool[variantPrefab].push_back(visual);
