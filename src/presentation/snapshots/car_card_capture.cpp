@@ -120,7 +120,8 @@ CarCardCapture::~CarCardCapture() {
 
 void CarCardCapture::Capture(SceneObject& car, Texture& card) {
     if (card.Width() != Width || card.Height() != Height)
-        throw std::invalid_argument(Format("Card texture must be {0}x{1}, got {2}x{3}", Width, Height, card.Width(), card.Height()));
+        throw std::invalid_argument(
+            Format("Card texture must be {0}x{1}, got {2}x{3}", Width, Height, card.Width(), card.Height()));
     const double began = Time::Real();
     PutBack putBack;
     LastIsolatedLights = IsolateLights(car, putBack);

@@ -26,8 +26,8 @@ bool IsBeingDressed(const Transform& car) {
 
 // Screens that show the old card get the new one with it.
 Ref<Sprite> CardToPaintOn(const Ref<Sprite>& old) {
-    const bool fits = old && old->texture && old->texture->Width() == CarCardCapture::Width &&
-                      old->texture->Height() == CarCardCapture::Height;
+    const bool fits =
+        old && old->texture && old->texture->Width() == CarCardCapture::Width && old->texture->Height() == CarCardCapture::Height;
     return fits ? old : New<Sprite>(New<Texture>(CarCardCapture::Width, CarCardCapture::Height));
 }
 

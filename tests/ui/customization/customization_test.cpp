@@ -141,7 +141,8 @@ TEST_F(CustomizationTest, EachMixtureIsPaidForAndReplacesTheLastOne) {
     EXPECT_EQ(Cash(), 9000);
     Reload();
     EXPECT_EQ(Group(BodyColor).itemList.Count(), presets + 1);
-    EXPECT_EQ(Group(BodyColor).SavedCustomizationItem()->PropertiesAs<CustomColorCustomizationItemProperties>()->mainColor.hue, 0.75f);
+    EXPECT_EQ(Group(BodyColor).SavedCustomizationItem()->PropertiesAs<CustomColorCustomizationItemProperties>()->mainColor.hue,
+              0.75f);
 }
 
 TEST_F(CustomizationTest, AFinishOverrulesThePlayersSwitchesOnlyWhileItIsChosen) {

@@ -124,7 +124,8 @@ void CustomizationCartManager::RemoveCartItem(Ref<Row> row) {
 }
 
 void CustomizationCartManager::ClearAllCartItems() {
-    for (const Ref<Row>& row : std::exchange(cartItemList, {})) ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(row, true);
+    for (const Ref<Row>& row : std::exchange(cartItemList, {}))
+        ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(row, true);
     CalculatePriceAmounts();
     CheckForCartVisibility();
 }

@@ -107,7 +107,8 @@ void DecalTransformButton::UpdateInit(float deltaTime) {
     DecalGrip& grip = *Get<DecalGrip>();
     const Ref<DecalData> decal = decalListManager->SelectedDecal();
     if (!grip.IsHeld() || !decal) return;
-    if (const Vector2 movement = grip.TakeMovement(deltaTime); movement != Vector2()) ApplyTransform(decal->decalCameraData, movement);
+    if (const Vector2 movement = grip.TakeMovement(deltaTime); movement != Vector2())
+        ApplyTransform(decal->decalCameraData, movement);
 }
 
 void DecalCenterDistanceTransformButton::ApplyTransform(DecalCameraData& projector, Vector2 movement) {
@@ -161,7 +162,8 @@ void DecalMoveButton::OnPressStopped() {
 
 void DecalTransformButtonController::FirstInit() {
     ElementBaseUpdate::FirstInit();
-    for (const auto& handle : decalTransformButtons) handle->OnActived += Bind<&DecalTransformButtonController::OnOnActived>(this);
+    for (const auto& handle : decalTransformButtons)
+        handle->OnActived += Bind<&DecalTransformButtonController::OnOnActived>(this);
 }
 
 void DecalTransformButtonController::OnOnActived(Ref<DecalTransformButton> taken) {

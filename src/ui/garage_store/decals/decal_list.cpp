@@ -109,7 +109,8 @@ void DecalListManager::AddDecalToList(const Ref<DecalData>& decal) {
 
 void DecalListManager::AddRow(const Ref<DecalData>& decal) {
     const auto fill = [&](DecalListItem& row) {
-        row.Init(decal, Bind<&DecalListManager::RemoveDecalFromList>(this), Bind<&DecalListManager::SetSelectedDecalListItem>(this));
+        row.Init(decal, Bind<&DecalListManager::RemoveDecalFromList>(this),
+                 Bind<&DecalListManager::SetSelectedDecalListItem>(this));
     };
     const auto row = ElementBaseInstantiationHelper::InstantiateElementBaseOnPool(decalListItemToInstantiate, fill,
                                                                                   cartItemParentTransform.Get(), true);

@@ -111,7 +111,8 @@ void SelectDecalSubViewManager::OnEnableInit() {
 void SelectDecalSubViewManager::OnDisableInit() {
     DecalSubViewManager::OnDisableInit();
     UiHub::OnDecalTypeChange -= Bind<&SelectDecalSubViewManager::OnDecalTypeChange>(this);
-    for (const auto& tab : std::exchange(decalToggleCategories, {})) ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(tab, true);
+    for (const auto& tab : std::exchange(decalToggleCategories, {}))
+        ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(tab, true);
     DestroyToggleButtons();
     UiHub::SelectedDecalViewClosed();
     CustomizationCartManager::SetSuppressed(false);
@@ -142,5 +143,6 @@ void SelectDecalSubViewManager::OnDecalTypeChange(DecalType type) {
 }
 
 void SelectDecalSubViewManager::DestroyToggleButtons() {
-    for (const auto& tile : std::exchange(decalButtonList, {})) ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(tile, true);
+    for (const auto& tile : std::exchange(decalButtonList, {}))
+        ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(tile, true);
 }

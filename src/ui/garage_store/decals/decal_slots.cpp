@@ -120,7 +120,8 @@ void DecalSlotUI::OnSelectButtonClick() {
         if (self) self->OnUnlockSlotButtonClicked();
     };
     const std::string price = UnlockPrice()->PriceWithCurrencyCode();
-    UiHub::ShowYesNoPopUpWithLocalize(pay, LocalizationHelper::GetTranslation("DECAL_EDITOR/UNLOCK_SLOT_DESC", {{"PRICE", price}}),
+    UiHub::ShowYesNoPopUpWithLocalize(pay,
+                                      LocalizationHelper::GetTranslation("DECAL_EDITOR/UNLOCK_SLOT_DESC", {{"PRICE", price}}),
                                       LocalizationHelper::GetTranslation("DECAL_EDITOR/UNLOCK_SLOT"));
 }
 

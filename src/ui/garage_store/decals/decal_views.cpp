@@ -86,7 +86,8 @@ void DecalViewManager::SetCustomizationItemToSavedItemFromPurchase(Ref<Customiza
 
 void DecalViewManager::SetCustomizationItemToSavedItemByCustomizationType(CustomizationType type) {
     if (type != CustomizationType::Decal || DecalCartState::IsEditorOpen) return;
-    if (!DecalCartState::HasPending()) return CustomizationSubViewManager::SetCustomizationItemToSavedItemByCustomizationType(type);
+    if (!DecalCartState::HasPending())
+        return CustomizationSubViewManager::SetCustomizationItemToSavedItemByCustomizationType(type);
     DecalCartState::Clear();
     EditedLivery::Show(EditedLivery::Saved());
 }

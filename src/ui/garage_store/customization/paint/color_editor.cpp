@@ -41,7 +41,7 @@ void HSVColorEditController::FirstInit() {
     if (transparencySlider) Edits(transparencySlider, &HSVColorData::transparency);
 }
 
-void HSVColorEditController::Edits(const Ref<Slider>& slider, float HSVColorData::* part) {
+void HSVColorEditController::Edits(const Ref<Slider>& slider, float HSVColorData::*part) {
     const auto take = [this, part](float value) {
         color.*part = value;
         SetBackgroundValues();

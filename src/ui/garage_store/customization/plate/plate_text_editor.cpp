@@ -98,7 +98,8 @@ void PlateEditableTextController::SaveWord(const std::string& word) {
     CustomizationGroup& group = *writer->customizationGroup;
     const auto found = std::ranges::find_if(group.itemList, [](const auto& item) { return item->IsDynamic(); });
     const Ref<CustomizationItem> own =
-        found != group.itemList.end() ? *found : ChangeTextCustomizationItemProperties::CreateEmptySlotOnCar(*EditedCar::Data(), word);
+        found != group.itemList.end() ? *found
+                                      : ChangeTextCustomizationItemProperties::CreateEmptySlotOnCar(*EditedCar::Data(), word);
     own->PropertiesAs<ChangeTextCustomizationItemProperties>()->plateText = word;
     UiHub::TryToAddCustomizationItemToCart(own);
     writer->ApplySelectedCustomization(own);
