@@ -185,7 +185,7 @@ private:
     void Cameras() {
         const float hinge = style.roof[0].x;
         Set("bonnetView", Vector3{0, style.BeltAt(hinge) + 0.3f, hinge + 0.05f});
-        // Far enough for a lens of 18 degrees to see all of the car.
+        // Far enough for a lens of 20 degrees to see all of the car.
         const Vector3 middle{0, roof * 0.4f, (nose + tail) / 2 + 0.25f}, way = Vector3{0.68f, 0.14f, 0.72f}.Normalized();
         for (const float side : {-1.f, 1.f}) {
             const std::string name = side < 0 ? "cardCameraLeft" : "cardCameraRight";
