@@ -9,6 +9,7 @@
 @property vector _Lanes 1.35 3.5 3 48
 // How much it mirrors the sky at a flat angle.
 @property float _Sheen 0.12
+@global float _MipmapBias 0
 @include Scene
 
 @pass Main
@@ -45,7 +46,7 @@ void main() {
 
     float worn = inLanes * (1.0 - min(abs(abs(fract(lanes) - 0.5) - 0.23) * 6.0, 1.0));
     float laid = fract(sin(floor(lanes) * 7.3 + floor(at.y / 96.0 + floor(lanes) * 0.37) * 12.9) * 437.5);  // at different times
-    vec3 color = _BaseColor.rgb * texture(_BaseMap, at / 4.0).rgb * (1.0 - 0.09 * worn) * mix(1.12, 0.96 + 0.07 * laid, inLanes);
+    vec3 color = _BaseColor.rgb * texture(_BaseMap, at / 4.0, _MipmapBias * 0.5).rgb * (1.0 - 0.09 * worn) * mix(1.12, 0.96 + 0.07 * laid, inLanes);
     color *= 1.0 - 0.25 * Line(beyond - 0.55, 0.35, pixel.x) * Dashes(at.y, 0.8, 0.5, pixel.y);
     float between = Line(across - clamp(round(lanes), 1.0, _Lanes.z - 1.0) * _Lanes.y, 0.16, pixel.x) * Dashes(at.y, 12.0, 0.38, pixel.y);
     color = mix(color, _LineColor.rgb, max(between, Line(beyond, 0.24, pixel.x)));

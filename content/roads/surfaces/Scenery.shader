@@ -4,6 +4,8 @@
 @property color _GlassColor #27343F
 @property color _WindowLight #FFD596
 @property float _LightsOn 0.42
+// No farther than this either; 0: no such limit.
+@global float _VistaDetailDistance 0
 @include Scene
 
 @pass Main
@@ -13,7 +15,8 @@ out vec3 albedo;
 out vec3 at;
 void main() {
     vec3 local = position.xyz;
-    if (_Reach > 0.0) local.y -= uv0.z * 1.1 * smoothstep(0.62, 1.0, distance(ToWorld(local), _CameraPosition.xyz) / _Reach);
+    float reach = _VistaDetailDistance > 0.0 ? min(_Reach, _VistaDetailDistance) : _Reach;
+    if (reach > 0.0) local.y -= uv0.z * 1.1 * smoothstep(0.62, 1.0, distance(ToWorld(local), _CameraPosition.xyz) / reach);
     fromEye = ToWorld(local) - _CameraPosition.xyz;
     albedo = ToLinear(color.rgb);
     at = uv0.xyw;

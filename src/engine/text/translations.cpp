@@ -44,9 +44,11 @@ State& AllTexts() {
 }
 
 const std::string* Find(std::string_view key) {
-    const Texts& texts = AllTexts().texts[AllTexts().language];
-    auto found = texts.find(std::string(key));
-    return found == texts.end() ? nullptr : &found->second;
+    for (const std::string* language : {&std::as_const(AllTexts().language), &kFirstLanguage}) {
+        const Texts& texts = AllTexts().texts[*language];
+        if (const auto found = texts.find(std::string(key)); found != texts.end()) return &found->second;
+    }
+    return nullptr;
 }
 
 }  // namespace

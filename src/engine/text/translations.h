@@ -15,7 +15,7 @@ public:
 
 class Translations {
 public:
-    // Empty when the language has no such key.
+    // In English where the language lacks it; empty when there is no such key.
     static std::string Of(std::string_view key);
     static bool Has(std::string_view key);
 

@@ -1,6 +1,7 @@
 #include "engine/ui/label.h"
 
 #include "engine/objects/scene.h"
+#include "engine/text/translations.h"
 #include "engine/text/utf8.h"
 #include "engine/ui/detail/text_layout.h"
 
@@ -67,10 +68,11 @@ namespace {
 RichText ReadText(std::string_view text, bool tags, bool capitals) {
     RichText read = tags ? RichText::Read(text) : RichText::Plain(text);
     if (!capitals) return read;
+    const Culture& culture = Culture::Named(Translations::Language());  // not every language makes an I of an i
     for (RichText::Letter& letter : read.letters) {
         std::string one;
         AddCharacter(one, letter.character);
-        const std::u32string upper = ToCharacters(ToUpper(one));
+        const std::u32string upper = ToCharacters(ToUpper(one, culture));
         if (upper.size() == 1) letter.character = upper[0];
     }
     return read;

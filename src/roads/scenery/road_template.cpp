@@ -133,7 +133,7 @@ private:
 
     void AddProps() {
         for (const PropClass& kind : kPropClasses) {
-            SceneObject& holder = AddPart(scenery, kind.holder, "Scenery");
+            SceneObject& holder = AddPart(scenery, kind.holder, kind.seen == Prominence::Landmark ? "Vista" : "Scenery");
             if (kind.seen == Prominence::Trifle) holder.tag = kTrifleTag;
             ForEachPiece([&](float from, float to) {
                 const auto shape = [landscape = landscape, kind, from, to](Facets& facets) {
