@@ -44,14 +44,10 @@ CategoryDetail DetailOf(RaceCategory category) {
 }
 }  // namespace
 
-void ChapterCategoryButton::FirstInit() {
-    Button_Base::FirstInit();
-    categoryNameText->SetText(LocalizationHelper::GetTranslation(DetailOf(raceCategory).categoryNameKey));
-    if (categoryDescText) categoryDescText->SetText(LocalizationHelper::GetTranslation(DetailOf(raceCategory).categoryInfoKey));
-}
-
 void ChapterCategoryButton::OnEnableInit() {
     namespace Cars = Quenbrel::CarSystem::EventManager;
+    categoryNameText->SetText(LocalizationHelper::GetTranslation(DetailOf(raceCategory).categoryNameKey));
+    if (categoryDescText) categoryDescText->SetText(LocalizationHelper::GetTranslation(DetailOf(raceCategory).categoryInfoKey));
     Button_Base::OnEnableInit();
     RaceSelection::Chapter().Register(Bind<&ChapterCategoryButton::SetBasedOnActiveChapter>(this), true);
     for (auto* event : {&Cars::OnEventRegistered, &Cars::OnEventStarted, &Cars::OnEventFinished})

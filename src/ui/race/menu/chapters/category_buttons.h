@@ -27,7 +27,6 @@ public:
 
     bool CanOpenCategory() const;
 
-    void FirstInit() override;
     void OnEnableInit() override;
     void OnDisableInit() override;
     void OnClick() override;
