@@ -60,7 +60,8 @@ TEST_F(HoldersTest, SettingsComeBack) {
     global->SaveInstant();
     const Json saved = Json::Parse(global->GetSaveValue())["sts"];
     EXPECT_EQ(saved["km"].Text(), R"({"v":false})");
-    EXPECT_EQ(saved["cs"].Text(), R"({"v":3,"cc":{"cct":1,"d":{"5":{"e":true,"p":{"x":1.0,"y":2.0,"z":0.0}}}}})");
+    EXPECT_EQ(saved["cs"].Text(), R"({"v":3,"cc":{"cct":1,"d":{"5":{"e":true,"p":{"x":1.0,"y":2.0,"z":0.0}}}},)"
+                                  R"("gm":{"1":1,"2":1,"4":0,"5":1,"6":1,"7":1}})");
     EXPECT_EQ(saved["camt"].Text(), R"({"m":{"3":[0.5,0.5,0.5,0.5,0.75,0.5]}})");
 
     settings->SetToDefaultValues();

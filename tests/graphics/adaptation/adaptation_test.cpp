@@ -14,6 +14,7 @@
 #include "graphics/adaptation/thermal_ladder.h"
 #include "graphics/quality/graphics_quality_levels.h"
 #include "graphics/quality/resolved_graphics_settings.h"
+#include "graphics/scenery/render_visibility_group.h"
 #include "graphics/scenery/texture_aniso_tier_cap.h"
 #include "graphics/scenery/vista_applier.h"
 #include "presentation/reflection/cockpit_mirror_settings.h"
@@ -145,6 +146,18 @@ TEST_F(EngineTest, TheScenesTexturesGetTheLevelButTheSkysKeepTheirOwn) {
     EXPECT_THAT(levels(), testing::ElementsAre(1, 2, 2));
     TextureAnisoTierCap::Restore();
     EXPECT_THAT(levels(), testing::ElementsAre(1, 8, 16));
+}
+
+TEST_F(EngineTest, AVisibilityGroupCountsWhatIsWrongBelowItAndPutsItRight) {
+    const auto group = SceneObject::Make("Hall")->Add<RenderVisibilityGroup>();
+    SceneObject::Make("Floor", group->transform, false)->Add<MeshRenderer>();
+    group->targetLayer = 7;
+    group->applyProbeUsageToChildren = true;
+    group->usesReflectionProbes = false;
+    EXPECT_EQ(group->Audit().layerMismatches, 2);
+    EXPECT_EQ(group->Audit().probeMismatches, 1);
+    EXPECT_EQ(group->Apply(), 3);
+    EXPECT_EQ(group->Apply(), 0);
 }
 
 }  // namespace

@@ -1,0 +1,36 @@
+#include "graphics/scenery/render_visibility_group.h"
+
+#include "engine/render/renderer.h"
+
+DESCRIBE(RenderVisibilityGroup) {
+    FIELD(role);
+    FIELD(targetLayer);
+    FIELD(applyLayerToChildren);
+    FIELD(usesReflectionProbes);
+    FIELD(applyProbeUsageToChildren);
+}
+
+namespace {
+void ForEachObjectFrom(const Transform& root, const std::function<void(SceneObject&)>& use) {
+    use(*root.object);
+    for (const Transform* child : root.Children()) ForEachObjectFrom(*child, use);
+}
+}  // namespace
+
+RenderVisibilityGroup::Findings RenderVisibilityGroup::Audit() const {
+    Findings found;
+    if (applyLayerToChildren) ForEachObjectFrom(*transform, [&](SceneObject& one) { found.layerMismatches += one.layer != targetLayer; });
+    for (const auto& renderer : GetAllInChildren<Renderer>(true)) {
+        ++found.rendererCount;
+        found.probeMismatches += applyProbeUsageToChildren && renderer->usesReflectionProbes != usesReflectionProbes;
+    }
+    return found;
+}
+
+int RenderVisibilityGroup::Apply() {
+    const Findings before = Audit();
+    if (applyLayerToChildren) ForEachObjectFrom(*transform, [&](SceneObject& one) { one.layer = targetLayer; });
+    if (applyProbeUsageToChildren)
+        for (const auto& renderer : GetAllInChildren<Renderer>(true)) renderer->usesReflectionProbes = usesReflectionProbes;
+    return before.layerMismatches + before.probeMismatches;
+}

@@ -1,0 +1,19 @@
+// For who makes content: says in which cameras and reflections everything below it belongs. The game itself calls neither tool.
+#pragma once
+
+#include "engine/objects/scene_object.h"
+
+class RenderVisibilityGroup : public Component {
+public:
+    std::string role;  // why there is this group
+    int targetLayer = 0;
+    bool applyLayerToChildren = true;
+    bool usesReflectionProbes = true;
+    bool applyProbeUsageToChildren = false;
+
+    struct Findings {
+        int layerMismatches = 0, probeMismatches = 0, rendererCount = 0;
+    };
+    Findings Audit() const;  // of its own object and all below it, inactive ones too
+    int Apply();             // answers how many changes it has made
+};
