@@ -1,6 +1,8 @@
 # Sourced by ./play and ./check: installs what is missing, and builds.
 
 here=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+export ASAN_SYMBOLIZER_PATH=/usr/lib/llvm-19/bin/llvm-symbolizer
+export LSAN_OPTIONS="suppressions='$here/tests/support/foreign_leaks.supp':print_suppressions=0"
 
 packages=(
   clang-19 llvm-19 libclang-rt-19-dev mold ccache ninja-build cmake pkg-config
