@@ -5,6 +5,7 @@
 #include "cars/looks/random_looks.h"
 #include "cars/spawning/car_instantiate_helper.h"
 #include "measure.h"
+#include "race_trial.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ void SpawnAndRelease(const Ref<CarDatabase_SO>& definition) {
 
 MEASURE("spawn") {
     Clocks::DriveByHand(1 / 60.0);
-    BareRace::StartGame();
+    StartGameOnce();
     double slowest = 0;
     for (const auto& car : AllCarsDatabase_SO::Instance()->items) {
         SpawnAndRelease(car);

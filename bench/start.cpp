@@ -9,6 +9,7 @@
 // reads all files, so it is measured once.
 MEASURE("start") {
     AtStart::Run(StartMoment::ResetStatics);
+    AtStart::Run(StartMoment::BeforeFirstScene);
     bool ready = false;
     const Handler<> listener([&] { ready = true; });
     Quenbrel::Common::EventManager::OnAllGameSystemsAreReady += listener;

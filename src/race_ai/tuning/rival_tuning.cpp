@@ -7,6 +7,8 @@ DESCRIBE(LaneWaypointLimit) {
     FIELDS(laneName, maxWaypointCount);
 }
 DESCRIBE(RivalTuning) {
+    FIELDS(staticObstacleLayers, staticObstacleMaxSize, staticObstacleMinHeight, staticObstacleMargin,
+           staticObstacleLookAheadTime, staticObstacleMaxLookAhead);
     FIELDS(laneRootOverride, minimumLaneWaypointCount, laneWaypointLimits, stablePathReprojectInterval,
            localProjectionBehindWindow, localProjectionAheadWindow, localProjectionMaxDistance, reanchorThreshold,
            sameDirectionMinDot, laneAlignmentTolerance, maxNeighbourLaneLateralDistance, maxSpeedReductionFraction,
