@@ -22,7 +22,7 @@ const std::array<AchievementDefinition, 21> GameServicesCatalog::Achievements = 
     {"boss_down"},
     {"chapter_closed"},
     Counted("street_legend", 5),
-    Counted("boss_hunter", 30),
+    Counted("boss_hunter", 10),  // all that the career has
     Counted("star_collector", 150),
     {"close_call"},
     Counted("thread_the_needle", 1000),
