@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "../tests/support/bare_race.h"
+#include "allocations.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
@@ -33,6 +34,20 @@ void StartGameOnce() {
 }
 
 namespace {
+
+// What the game has spent so far. The scripted driver stands for a person, so his thinking is no part of it.
+struct Spent {
+    double seconds = 0;
+    uint64_t allocations = 0;
+
+    static Spent ByAll() { return {ProcessorSeconds(), Allocations()}; }
+    static Spent ByGame() { return ByAll() - byDriver; }
+    Spent operator-(const Spent& other) const { return {seconds - other.seconds, allocations - other.allocations}; }
+    static Spent byDriver;
+};
+Spent Spent::byDriver, gameBeforeDriver;
+const Loop::Part beforeDriver(Phase::Input, [] { gameBeforeDriver = Spent::ByGame(); }, ScriptedDriver::kOrder - 1);
+const Loop::Part afterDriver(Phase::Input, [] { Spent::byDriver = Spent::ByAll() - gameBeforeDriver; }, ScriptedDriver::kOrder + 1);
 
 // On the root of each car.
 class TrialWitness : public Component {
@@ -191,12 +206,14 @@ RaceTrial::Result RaceTrial::Run() const {
                (player->record.finishTime && (chase || allAreIn));
     };
     for (float nextTrace = 0; !isOver();) {
-        const double before = ProcessorSeconds();
+        const Spent before = Spent::ByGame();
         Loop::RunFrame();
-        const double took = ProcessorSeconds() - before;
+        const Spent took = Spent::ByGame() - before;
         if (afterFrame) afterFrame();
-        result.ownSeconds += took;
-        result.worstFrame = std::max(result.worstFrame, took);
+        result.ownSeconds += took.seconds;
+        result.worstFrame = std::max(result.worstFrame, took.seconds);
+        ++result.frames;
+        result.framesThatAllocate += took.allocations > 0;
         result.seconds = static_cast<float>(Time::Now() - began);
         if (escape) result.mostCapture = std::max(result.mostCapture, escape->CaptureNormalized());
         if (result.mostCapture >= 1 && !result.bustedAt) result.bustedAt = result.seconds;

@@ -40,7 +40,8 @@ struct RaceTrial {
         std::optional<float> bustedAt;                           // s
         float mostCapture = 0;                                   // 1 is a bust
         float seconds = 0;                                       // of the game, from the start
-        double ownSeconds = 0, worstFrame = 0, loadSeconds = 0;  // of the processor
+        double ownSeconds = 0, worstFrame = 0, loadSeconds = 0;  // of the processor, without the scripted driver
+        int frames = 0, framesThatAllocate = 0;
     };
     Result Run() const;
 };

@@ -59,6 +59,10 @@ Figure TimesRealTime(std::optional<TrafficDensity> traffic) {
 MEASURE("race") { return TimesRealTime(TrafficDensity::High); }
 MEASURE("race-empty") { return TimesRealTime(std::nullopt); }
 MEASURE("race-worst-frame") { return {RaceTrial{.traffic = TrafficDensity::High}.Run().worstFrame * 1000, "ms"}; }
+MEASURE("race-allocations") {
+    const RaceTrial::Result result = RaceTrial{.traffic = TrafficDensity::High}.Run();
+    return {100.0 * result.framesThatAllocate / result.frames, "% of the frames allocate"};
+}
 MEASURE("race-load") { return {RaceTrial{.traffic = TrafficDensity::High}.Run().loadSeconds * 1000, "ms"}; }
 
 // Hits are those of traffic, barriers and other racers.

@@ -136,7 +136,7 @@ void WorkThePad() {
     holdsPad = car && drive;
 }
 
-const Loop::Part workThePad(Phase::Input, WorkThePad, -800);
+const Loop::Part workThePad(Phase::Input, WorkThePad, ScriptedDriver::kOrder);
 const ScriptStep::Kind driveStep("drive", [](ScriptStep& step) -> Routine {
     ScriptedDriver::TakeWheel(step.Value().AsBool());
     co_return;

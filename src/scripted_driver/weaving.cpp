@@ -87,9 +87,12 @@ struct Search {
 WeavingPlan PlanWeaving(const OwnMotion& own, std::span<const float> lanes, std::span<const OtherCar> others) {
     const auto aimedAt = std::ranges::min_element(lanes, {}, [&](float lane) { return std::abs(lane - own.aim); });
     std::vector<Way> ways{{0, own.lateral, own.drift, own.speed, static_cast<size_t>(aimedAt - lanes.begin())}};
+    const Search search{own, lanes, others};
+    const float wholeTime = std::accumulate(std::begin(kMoves), std::end(kMoves), 0.f);
+    if (search.Moved(ways[0], Pedal::Gas, 0, wholeTime).costs == 0) return {*aimedAt, Pedal::Gas};  // nothing beats a free lane
     float time = 0;
     for (const float seconds : kMoves) {
-        ways = Search{own, lanes, others}.Continued(ways, time, seconds);
+        ways = search.Continued(ways, time, seconds);
         time += seconds;
     }
     return std::ranges::max(ways, {}, &Way::Worth).first;

@@ -69,6 +69,7 @@ void Device::MixFrame() {
     int64_t due = std::llround((Time::UnscaledNow() - beganAt) * AudioOutput::kSampleRate) - mixed;
     mixed += due;
     due = Clamp(due, 0, AudioOutput::kSampleRate);
+    if (!file) return Mixer::Get().Pass(static_cast<int>(due));
     sound.resize(static_cast<size_t>(due) * 2);
     Render(sound.data(), static_cast<int>(due));
 }

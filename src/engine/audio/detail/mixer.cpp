@@ -121,7 +121,7 @@ void Mixer::GiveBusBack(int bus) { BusAt(bus).taken = false; }
 void Mixer::Render(float* to, int frames) {
     while (frames > 0) {
         if (ready == 0) {
-            MixBlock();
+            MixBlock(true);
             ready = kBlock;
         }
         int now = std::min(ready, frames);
@@ -133,14 +133,18 @@ void Mixer::Render(float* to, int frames) {
     }
 }
 
-void Mixer::MixBlock() {
+void Mixer::Pass(int frames) {
+    for (ready -= frames; ready < 0; ready += kBlock) MixBlock(false);
+}
+
+void Mixer::MixBlock(bool listened) {
     for (Bus& bus : buses)
         if (std::exchange(bus.used, false)) bus.values.fill(0);
     buses[kMaster].values.fill(0);
     TakeStarting();
     for (size_t i = 0; i < stripCount;) {
         Strip& strip = *strips[i];
-        MixStrip(strip);
+        MixStrip(strip, listened);
         if (strip.first) {
             ++i;
         } else {
@@ -178,7 +182,7 @@ void Mixer::TakeStarting() {
     }
 }
 
-void Mixer::MixStrip(Strip& strip) {
+void Mixer::MixStrip(Strip& strip, bool listened) {
     strip.inside.store(true);
     Strip::Gate gate = strip.gate.load();
     const float pitch = strip.pitch.load(std::memory_order_relaxed);
@@ -197,8 +201,8 @@ void Mixer::MixStrip(Strip& strip) {
     bool any = false;
     for (Playback** at = &strip.first; *at;) {
         Playback& playback = **at;
-        bool goesOn =
-            stands ? !playback.stop.load(std::memory_order_relaxed) : Play(playback, pitch, sounds, gate == Strip::Gate::Shut);
+        bool goesOn = stands ? !playback.stop.load(std::memory_order_relaxed)
+                             : Play(playback, pitch, sounds && listened, gate == Strip::Gate::Shut);
         any |= playback.begun;
         if (goesOn) {
             at = &playback.next;
@@ -207,7 +211,9 @@ void Mixer::MixStrip(Strip& strip) {
             playback.next = std::exchange(ended, &playback);
         }
     }
-    if (sounds && any) {
+    if (!listened) {
+        if (sounds && any && filters) strip.filter->Process(scratch.data(), kBlock, AudioOutput::kChannels);  // it may keep time
+    } else if (sounds && any) {
         std::array<float, 4> gain = from, step;
         for (size_t i = 0; i < 4; ++i) step[i] = (target[i] - from[i]) / kBlock;
         for (size_t i = 0; i < scratch.size(); i += 2) {

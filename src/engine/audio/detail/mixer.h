@@ -93,6 +93,7 @@ public:
 
     // --- the mixing thread ---
     void Render(float* to, int frames);
+    void Pass(int frames);  // for nobody's ears: the clips run on and end, but no sound is made of them
 
 private:
     struct Starting {
@@ -100,9 +101,9 @@ private:
         Playback* playback;
     };
     Mixer() = default;
-    void MixBlock();
+    void MixBlock(bool listened);
     void TakeStarting();
-    void MixStrip(Strip& strip);
+    void MixStrip(Strip& strip, bool listened);
     bool Play(Playback& playback, float pitch, bool heard, bool cut);  // false at its end
     // Adds what comes next to the strip's sound, fading between two volumes. The same answer.
     bool Sound(Playback& playback, uint64_t& cursor, uint64_t step, int begin, float from, float to);
