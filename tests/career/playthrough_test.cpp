@@ -12,7 +12,7 @@
 #include "engine/ui/focus.h"
 #include "engine/ui/selectable.h"
 #include "foundation/currency/local_currency_manager.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/core/race_shortcut.h"
 #include "scripted_driver/scripted_driver.h"
 #include "support/menu_test.h"

@@ -9,9 +9,9 @@
 #include "economy/seasons/season_pass_level_data.h"
 #include "economy/store/store_variables.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/events/hubs.h"
 #include "foundation/save/save_manager.h"
 #include "foundation/time/online_time.h"
-#include "race/core/hubs.h"
 #include "support/race_test.h"
 
 namespace {

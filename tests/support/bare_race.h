@@ -5,6 +5,7 @@
 #include "app/boot/reference_manager_global.h"
 #include "engine/app/loop.h"
 #include "engine/ui/views/game_event.h"
+#include "foundation/events/hubs.h"
 #include "foundation/helpers/ui_names.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -12,7 +13,6 @@
 #include "foundation/scenes/race_load_steps.h"
 #include "foundation/time/online_time.h"
 #include "race/core/active_race_variables_holder.h"
-#include "race/core/hubs.h"
 #include "traffic/spawning/traffic_controller.h"
 #include "ui/tutorial/tutorial_manager.h"
 

@@ -8,9 +8,9 @@
 #include "content/services/game_services.h"
 #include "content/services/game_services_progress.h"
 #include "engine/app/loop.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/save/save_manager.h"
-#include "race/core/hubs.h"
 
 namespace GameServicesHooks {
 namespace {

@@ -4,8 +4,8 @@
 #include "engine/render/texture.h"
 #include "engine/text/format.h"
 #include "engine/ui/sprite.h"
+#include "foundation/events/hubs.h"
 #include "presentation/snapshots/photo_booth.h"
-#include "race/core/hubs.h"
 #include "race/results/game_over_world_releaser.h"
 
 DESCRIBE(GameOverCarSnapshotManager) {}

@@ -4,8 +4,8 @@
 #include "engine/render/quality.h"
 #include "engine/render/texture.h"
 #include "engine/text/format.h"
+#include "foundation/events/hubs.h"
 #include "foundation/helpers/addressed_load.h"
-#include "race/core/hubs.h"
 
 DESCRIBE(PhotoBooth) {
     FIELD(CarPlacement);

@@ -6,7 +6,7 @@
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "content/track.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/objectives/objectives.h"
 
 DESCRIBE(ActiveRaceVariablesHolder_SO) {

@@ -1,6 +1,7 @@
 #include "race/core/general_race_manager.h"
 
 #include "content/catalogue/race.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "presentation/car_sound/engines/engine_sound_manager.h"
@@ -9,7 +10,6 @@
 #include "presentation/snapshots/game_over_car_snapshot_manager.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/car_race_position_calculator.h"
-#include "race/core/hubs.h"
 #include "race/core/race_manager_base.h"
 #include "race/core/race_time_manager.h"
 #include "race/core/reference_manager_racing_system.h"

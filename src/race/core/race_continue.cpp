@@ -1,7 +1,7 @@
 #include "race/core/race_continue.h"
 
 #include "content/constants/race_constants.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 
 bool RaceContinueManager::TryOffer(RaceContinueReason reason, Handler<> commitFail, Handler<> applyContinue,

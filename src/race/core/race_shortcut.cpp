@@ -10,10 +10,10 @@
 #include "content/progression/ai_setter.h"
 #include "content/progression/calculate_difficulty.h"
 #include "engine/scripted_player/script.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/core/active_race_variables_holder.h"
-#include "race/core/hubs.h"
 
 Ref<Race_SO_Base> RaceShortcut::FindRace(std::string_view name) {
     for (const Ref<RaceCategoryListHolder_SO>& series : AllRaceListHolders_SO::Instance()->GetAllCategories())

@@ -2,9 +2,9 @@
 
 #include "content/catalogue/race.h"
 #include "content/constants/race_rules.h"
+#include "foundation/events/hubs.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/car_race_position_calculator.h"
-#include "race/core/hubs.h"
 #include "race/core/race_continue.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/modes/game_mode_manager.h"

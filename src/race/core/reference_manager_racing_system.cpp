@@ -2,6 +2,7 @@
 
 #include "engine/render/renderer.h"
 #include "engine/ui/hud_marker_system.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "presentation/car_sound/engines/engine_sound_manager.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
@@ -10,7 +11,6 @@
 #include "race/core/additive_references.h"
 #include "race/core/car_race_position_calculator.h"
 #include "race/core/general_race_manager.h"
-#include "race/core/hubs.h"
 #include "race/core/race_time_manager.h"
 #include "race/ghost/ghost_telemetry_save_manager.h"
 #include "race/modes/game_mode_manager.h"

@@ -2,7 +2,7 @@
 
 #include "engine/particles/particle_system.h"
 #include "engine/physics/rigid_body.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/ghost/ghost_telemetry_save_manager.h"
 #include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"

@@ -2,8 +2,8 @@
 
 #include "content/catalogue/objective_base.h"
 #include "content/catalogue/race.h"
+#include "foundation/events/hubs.h"
 #include "race/core/active_race_variables_holder.h"
-#include "race/core/hubs.h"
 #include "race/core/race_continue.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/modes/game_mode_controllers.h"

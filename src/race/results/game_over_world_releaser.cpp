@@ -1,6 +1,6 @@
 #include "race/results/game_over_world_releaser.h"
 
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/track/track_load_scene_manager.h"
 

@@ -2,7 +2,7 @@
 
 #include "content/constants/race_constants.h"
 #include "engine/physics/physics.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/scoring/other_car.h"
 #include "race/track/check_points.h"

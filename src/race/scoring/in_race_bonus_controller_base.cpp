@@ -1,7 +1,7 @@
 #include "race/scoring/in_race_bonus_controller_base.h"
 
 #include "content/constants/race_rules.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 
 void InRaceBonusController_Base::Setup(const Ref<ActiveCarDravikVariablesHolder_SO>& player, const InRaceBonusSettings& tuning) {
     playerVariables = player;

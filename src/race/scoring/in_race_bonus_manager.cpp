@@ -3,8 +3,8 @@
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "content/progression/social_rewards.h"
+#include "foundation/events/hubs.h"
 #include "race/core/active_race_variables_holder.h"
-#include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/scoring/in_race_bonuses.h"
 

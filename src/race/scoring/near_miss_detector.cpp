@@ -1,7 +1,7 @@
 #include "race/scoring/near_miss_detector.h"
 
 #include "content/constants/race_constants.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/scoring/other_car.h"
 
 DESCRIBE(NearMissDetector) {

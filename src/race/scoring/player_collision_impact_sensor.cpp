@@ -2,8 +2,8 @@
 
 #include "content/constants/race_constants.h"
 #include "engine/physics/collision.h"
+#include "foundation/events/hubs.h"
 #include "presentation/impacts/props/prop_impact_manager.h"
-#include "race/core/hubs.h"
 #include "race/scoring/other_car.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 

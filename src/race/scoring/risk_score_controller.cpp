@@ -1,7 +1,7 @@
 #include "race/scoring/risk_score_controller.h"
 
 #include "content/constants/race_constants.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/scoring/in_race_bonus_controller_base.h"
 
 DESCRIBE(RiskScoreController) {

@@ -3,7 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/track/check_points.h"
 
 namespace TrackHub = Quenbrel::TrackSpecific::EventManager;

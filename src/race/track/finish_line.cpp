@@ -1,8 +1,8 @@
 #include "race/track/finish_line.h"
 
 #include "engine/physics/collider.h"
+#include "foundation/events/hubs.h"
 #include "presentation/race_cameras/finish/photo_finish.h"
-#include "race/core/hubs.h"
 #include "race/track/check_points.h"
 
 DESCRIBE(FinishPointCustomDrawer) { FIELD(sceneObjectsToShowWhenTriggered); }

@@ -1,7 +1,7 @@
 #include "race/track/hidden_in_low_manager.h"
 
+#include "foundation/events/hubs.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 
 DESCRIBE(HiddenInLowManager) {}

@@ -2,7 +2,7 @@
 
 #include "engine/physics/rigid_body.h"
 #include "engine/time/clock.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/driving/input.h"
 #include "vehicle_bridge/assists/start_speed_sync.h"

@@ -1,9 +1,9 @@
 #include "vehicle_bridge/assists/steering_weight.h"
 
 #include "cars/performance/physics_settings.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/hubs.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/driving/input.h"
 #include "vehicle_bridge/assists/dynamic_steering.h"

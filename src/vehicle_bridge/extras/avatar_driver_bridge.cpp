@@ -2,7 +2,7 @@
 
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/label.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle_bridge/physics/record_copy.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"

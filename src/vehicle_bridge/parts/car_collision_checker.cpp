@@ -3,7 +3,7 @@
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"
 #include "engine/time/clock.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 
 DESCRIBE(CarWithCarCollisionChecker) {
     FIELD(wheelCollidersParentTransform);

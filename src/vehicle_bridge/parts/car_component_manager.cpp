@@ -1,8 +1,8 @@
 #include "vehicle_bridge/parts/car_component_manager.h"
 
 #include "engine/physics/rigid_body.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/core/hubs.h"
 #include "vehicle_bridge/proxy/player_proxy.h"
 
 DESCRIBE(CarComponentManager) {

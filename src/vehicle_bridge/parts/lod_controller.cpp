@@ -3,8 +3,8 @@
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/spawning/car_database_holder.h"
 #include "engine/render/lod_group.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/core/hubs.h"
 
 DESCRIBE(LODController) { FIELD(lodGroupOnCar); }
 DESCRIBE(LODControllerForWheels) {}

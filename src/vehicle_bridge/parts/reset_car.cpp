@@ -1,7 +1,7 @@
 #include "vehicle_bridge/parts/reset_car.h"
 
 #include "engine/physics/rigid_body.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 

@@ -1,7 +1,7 @@
 #include "vehicle_bridge/proxy/player_proxy.h"
 
 #include "engine/time/clock.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/drivetrain/wheel_collider.h"
 #include "vehicle/driving/input_manager.h"

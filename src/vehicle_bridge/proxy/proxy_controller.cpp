@@ -2,8 +2,8 @@
 
 #include "engine/assets/content.h"
 #include "engine/physics/rigid_body.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/gear_and_ratios_holder.h"
-#include "race/core/hubs.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/drivetrain/axle.h"
 #include "vehicle/drivetrain/engine.h"

@@ -3,11 +3,11 @@
 #include "engine/camera/manager_camera.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "foundation/events/hubs.h"
 #include "presentation/race_cameras/finish/game_over_camera.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/race_cameras/rig/camera_switcher.h"
 #include "race/core/active_race_variables_holder.h"
-#include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "support/race_test.h"
 

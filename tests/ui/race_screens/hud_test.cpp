@@ -1,7 +1,7 @@
 #include "engine/ui/focus.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race_screens.h"
 #include "ui/race/controls/mobile_buttons.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/focus.h"
 #include "foundation/currency/local_currency_manager.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "tutorial_test.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/tutorial/pop_ups/focus_pop_ups.h"

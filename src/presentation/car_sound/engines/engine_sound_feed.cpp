@@ -5,9 +5,9 @@
 #include "cars/spawning/car_database_holder.h"
 #include "engine/audio/audio_output.h"
 #include "engine/audio/audio_source.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/car_constants_holder.h"
 #include "presentation/car_sound/engines/engine_synth_player.h"
-#include "race/core/hubs.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/audio/audio_source.h"
 #include "engine/render/camera.h"
+#include "foundation/events/hubs.h"
 #include "race/core/car_race_position_calculator.h"
-#include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 
 DESCRIBE(AudioZone) {
     Field("zoneKind", &Self::kind);  // "kind" tells the class

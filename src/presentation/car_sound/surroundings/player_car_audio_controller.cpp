@@ -1,6 +1,6 @@
 #include "presentation/car_sound/surroundings/player_car_audio_controller.h"
 
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 
 DESCRIBE(PlayerCarAudioControllerComponent) {}
 

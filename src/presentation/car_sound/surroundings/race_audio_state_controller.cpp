@@ -1,6 +1,6 @@
 #include "presentation/car_sound/surroundings/race_audio_state_controller.h"
 
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "vehicle_bridge/parts/car_references.h"
 
 DESCRIBE(RaceAudioStateController::AudioEnvironment) {

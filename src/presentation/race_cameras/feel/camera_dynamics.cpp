@@ -3,8 +3,8 @@
 #include "engine/camera/parts/camera_noise.h"
 #include "engine/input/device.h"
 #include "engine/physics/rigid_body.h"
+#include "foundation/events/hubs.h"
 #include "presentation/race_cameras/rig/camera_director.h"
-#include "race/core/hubs.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 

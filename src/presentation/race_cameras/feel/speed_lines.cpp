@@ -1,6 +1,6 @@
 #include "presentation/race_cameras/feel/speed_lines.h"
 
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(SpeedLineManager_Base) {

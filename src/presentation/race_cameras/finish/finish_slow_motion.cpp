@@ -5,8 +5,8 @@
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/tween/value_tween.h"
+#include "foundation/events/hubs.h"
 #include "race/core/active_race_variables_holder.h"
-#include "race/core/hubs.h"
 #include "race/track/check_points.h"
 
 DESCRIBE(GameOverCameraFinishPoint) { FIELD(camRigStateDrivenCamera); }

@@ -4,6 +4,7 @@
 #include "content/catalogue/race.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/render/camera.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "presentation/race_cameras/finish/game_over_camera.h"
@@ -12,7 +13,6 @@
 #include "presentation/race_cameras/rig/camera_switcher.h"
 #include "presentation/race_cameras/start/cinematic_controller.h"
 #include "race/core/active_race_variables_holder.h"
-#include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "vehicle_bridge/parts/car_references.h"
 

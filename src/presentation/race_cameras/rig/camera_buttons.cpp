@@ -1,6 +1,6 @@
 #include "presentation/race_cameras/rig/camera_buttons.h"
 
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 
 DESCRIBE(ChangeCameraButton) { Operation("ChangeCamera", &Self::ChangeCamera); }
 DESCRIBE(LookBackCameraButton) {}

@@ -7,9 +7,9 @@
 #include "engine/camera/camera_brain.h"
 #include "engine/text/date_time.h"
 #include "engine/timeline/timeline_player.h"
+#include "foundation/events/hubs.h"
 #include "presentation/race_cameras/start/intro_cameras.h"
 #include "race/core/active_race_variables_holder.h"
-#include "race/core/hubs.h"
 
 DESCRIBE(SkipCinematicMarker) {}
 

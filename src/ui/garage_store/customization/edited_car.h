@@ -1,8 +1,8 @@
 // The active car, as the screens that restyle it reach it.
 #pragma once
 
+#include "foundation/events/hubs.h"
 #include "foundation/types/cars.h"
-#include "race/core/hubs.h"
 #include "ui/framework/core/ui_events.h"
 
 class CarCustomizationManager;

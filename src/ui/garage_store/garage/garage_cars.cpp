@@ -10,7 +10,7 @@
 #include "engine/physics/physics.h"
 #include "engine/physics/wheel_collider.h"
 #include "engine/render/renderer.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "ui/garage_store/garage/garage_pads.h"
 
 DESCRIBE(InstantiateCarsInGarage) { FIELD(garageSO); }

@@ -4,11 +4,11 @@
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/garage.h"
 #include "engine/ui/button.h"
+#include "foundation/events/hubs.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/holders/main_menu_variables.h"
 #include "foundation/save/save_manager.h"
 #include "foundation/sounds/audio_player_ui.h"
-#include "race/core/hubs.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/garage_store/garage/garage_cars.h"
 

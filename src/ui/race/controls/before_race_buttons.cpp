@@ -3,7 +3,7 @@
 #include "engine/tween/shorthands.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/ui_tweens.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 
 DESCRIBE(BeforeRaceTempButtonsController) {
     FIELD(thisPanelParent).MayBeEmpty();

@@ -2,10 +2,10 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/graphic.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/hubs.h"
 
 DESCRIBE(FloatingBrakePedal) {
     FIELD(pedal);

@@ -1,6 +1,6 @@
 #include "ui/race/controls/look_back_key.h"
 
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "vehicle/driving/input_manager.h"
 
 DESCRIBE(LookBackKey) {}

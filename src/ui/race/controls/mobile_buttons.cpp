@@ -1,10 +1,10 @@
 #include "ui/race/controls/mobile_buttons.h"
 
 #include "engine/ui/rect_transform.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/hubs.h"
 #include "ui/framework/core/element_base.h"
 #include "ui/race/controls/before_race_buttons.h"
 #include "vehicle_bridge/proxy/dravik_proxy.h"

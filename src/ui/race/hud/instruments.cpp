@@ -1,9 +1,9 @@
 #include "ui/race/hud/instruments.h"
 
 #include "engine/ui/label.h"
+#include "foundation/events/hubs.h"
 #include "foundation/helpers/unit_helper.h"
 #include "foundation/save/variables.h"
-#include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "ui/race/hud/segmented_arc.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"

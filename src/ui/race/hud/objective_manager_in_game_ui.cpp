@@ -12,7 +12,7 @@
 #include "engine/ui/layout_group.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/ui_tweens.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "ui/framework/displays/objective_bar_ui.h"
 #include "ui/race/hud/played_race.h"
 #include "ui/race/hud/race_start.h"

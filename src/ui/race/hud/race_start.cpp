@@ -3,7 +3,7 @@
 #include "content/catalogue/ai_car_holder.h"
 #include "engine/ui/animator.h"
 #include "engine/ui/world_text.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/objectives.h"
 #include "race/track/track_constants.h"

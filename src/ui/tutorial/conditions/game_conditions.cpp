@@ -2,11 +2,11 @@
 #include "content/catalogue/race.h"
 #include "economy/spending/store_events.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "race/core/active_race_variables_holder.h"
-#include "race/core/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "ui/tutorial/conditions/latched_condition.h"
 

@@ -3,10 +3,10 @@
 #include "engine/input/device.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/views/flow_graph.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/hubs.h"
 #include "services/analytics/analytics_manager.h"
 
 DESCRIBE(TutorialPopup_CustomTemplate_SelectCarControl::Choice) {

@@ -6,7 +6,7 @@
 #include "engine/platform/window.h"
 #include "engine/text/words.h"
 #include "engine/ui/pointer_event.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 
 DESCRIBE(StateDrivenCameraDragController) {
     Order(-1);  // before the inputs are read

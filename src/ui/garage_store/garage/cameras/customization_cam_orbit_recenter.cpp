@@ -2,7 +2,7 @@
 
 #include "engine/camera/parts/rotation_composer.h"
 #include "engine/platform/window.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "ui/garage_store/garage/camera_frame_blocker.h"
 #include "ui/garage_store/garage/cameras/camera_drag_controller.h"
 #include "ui/garage_store/garage/cameras/customization_cam_value_setter.h"

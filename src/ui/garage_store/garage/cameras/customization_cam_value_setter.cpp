@@ -6,7 +6,7 @@
 #include "engine/camera/manager_camera.h"
 #include "engine/camera/parts/orbital_follow.h"
 #include "engine/camera/parts/rotation_composer.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 
 DESCRIBE(CustomizationCamFollowTargetSetter) {
     FIELD(target);

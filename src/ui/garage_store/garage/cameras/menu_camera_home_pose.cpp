@@ -3,7 +3,7 @@
 #include "engine/camera/parts/orbital_follow.h"
 #include "engine/platform/window.h"
 #include "engine/ui/views/view.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 #include "ui/framework/layout/safe_area.h"
 #include "ui/garage_store/garage/camera_frame_blocker.h"
 #include "ui/garage_store/garage/cameras/camera_drag_controller.h"

@@ -1,7 +1,7 @@
 #include "ui/garage_store/garage/cameras/menu_camera_states.h"
 
 #include "engine/camera/manager_camera.h"
-#include "race/core/hubs.h"
+#include "foundation/events/hubs.h"
 
 DESCRIBE_ENUM(MenuCameraState, Initial, Customization, Color, Body, Height, Neon, Plate);
 

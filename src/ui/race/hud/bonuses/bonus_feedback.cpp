@@ -1,7 +1,7 @@
 #include "ui/race/hud/bonuses/bonus_feedback.h"
 
+#include "foundation/events/hubs.h"
 #include "foundation/holders/ui_elements_constants_holder.h"
-#include "race/core/hubs.h"
 #include "race/scoring/in_race_bonus_controller_base.h"
 #include "ui/race/hud/bonuses/bonus_banner.h"
 

@@ -6,8 +6,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/ui_tweens.h"
+#include "foundation/events/hubs.h"
 #include "foundation/helpers/unit_helper.h"
-#include "race/core/hubs.h"
 #include "race/objectives/objectives.h"
 #include "ui/race/hud/played_race.h"
 
