@@ -7,6 +7,8 @@
 #include "content/catalogue/random_track_race.h"
 #include "content/constants/race_constants.h"
 #include "content/track.h"
+#include "engine/text/words.h"
+#include "foundation/events/car_system.h"
 #include "foundation/events/common.h"
 #include "foundation/time/unbiased_timer.h"
 #include "race/objectives/delivery_objective.h"
@@ -117,6 +119,43 @@ TEST_F(CatalogueTest, ADamagedSaveCostsOnlyWhatIsDamaged) {
     EXPECT_TRUE(Series("ch1_jobs")->ProgressCursorRace());
     EXPECT_EQ(Chapters().activeChapterIndex, 1) << "a story that is won leads on";
     EXPECT_TRUE(Series("ch2_career")->IsUnlocked);
+}
+
+TEST_F(CatalogueTest, NoSaveChangesWhatIsAuthored) {
+    LogCapture log;
+    Catalogue().Load(R"({"it":[{"id":"ch1_career","rc":77,"rsl":[{"id":"40","d":true,"pc":1}]},
+                              {"id":"ch1_stunts","sd":{"i":2,"v":{"0":-5}}}],
+                         "ach":{"ch":[{"id":"ch9","d":true}]}})");
+    EXPECT_THAT(log.messages, testing::ElementsAre(testing::HasSubstr("numbers that cannot be")));
+    EXPECT_EQ(Series("ch1_career")->raceCategory, RaceCategory::Career);
+    EXPECT_EQ(Series("ch1_career")->RaceCount(), 8);
+    EXPECT_FALSE(Series("ch1_stunts")->SavedDifficultiesData.HasSnapshot());
+    EXPECT_EQ(Chapters().chapterHolderSos.Count(), 5);
+}
+
+TEST_F(CatalogueTest, AnEventKeepsItsTicketsWithinBoundsAndStartsOnceThatIsNoticed) {
+    const auto event = New<NewCarEvent>();
+    event->SetInitValues("new", 1, kToday.AddHours(-1), CarClass::C);
+    EXPECT_EQ(event->TicketAmount(), 10);
+    int told = 0;
+    listening.Add(Quenbrel::CarSystem::EventManager::OnTicketUpdated, [&](Ref<RaceEvent>) { ++told; });
+    for (int amount : {30, 20}) event->SetTicketAmount(amount);
+    EXPECT_EQ(std::pair(event->TicketAmount(), told), std::pair(20, 1));
+
+    EXPECT_FALSE(event->IsStarted());
+    event->StartTime->status = UnbiasedTimerStatus::USER_HAS_SEEN;
+    EXPECT_TRUE(event->IsStarted());
+    EXPECT_THROW(RaceEvent::GetCategoryFromEventType(static_cast<RaceEventType>(9)), std::out_of_range);
+}
+
+TEST_F(CatalogueTest, AWeeklyEventOffersTheSeriesOfTheDay) {
+    const auto event = New<WeeklyRaceEvent>();
+    event->SetInitValues(RaceEvent::GetStandardId(CarClass::B, event->RaceEventType), 1, kToday, CarClass::B);
+    event->SetRaceValues(Catalogue().items);
+    EXPECT_EQ(event->NextDayTimer->id, "ends_d_B_event_Weekly_Event");
+    EXPECT_EQ(event->GetActiveCategory(), Catalogue().items[2]);
+    GoTo(kToday.AddDays(4));
+    EXPECT_EQ(event->GetActiveCategory(), Catalogue().items[6]) << "Sunday";
 }
 
 TEST_F(CatalogueTest, RequirementsKnowWhichCarWouldDo) {
@@ -238,12 +277,14 @@ TEST_F(CatalogueTest, RemoteTablesOfTheWrongShapeAreNotUsed) {
 
     std::string falling = sound;
     falling.replace(falling.find("1.25"), 4, "-9");
-    for (const std::string& text : {std::string("{}"), std::string(R"({"d":{"0":{"DifficultyTable":[]}}})"), falling}) {
+    for (const std::string& text : List<std::string>{"{}", R"({"d":{"0":{"DifficultyTable":[]}}})", falling}) {
         LogCapture log;
         remote->SetValue(text);
         EXPECT_EQ(remote->SoundValue(), remote->defaultValue) << text;
         EXPECT_TRUE(log.Has("is not used"));
     }
+    for (const char* lineEnd : {"]", ",1.25,2]"})  // whoever fetches logs that, and keeps what he has
+        EXPECT_THROW(remote->SetValue(Replace(sound, ",1.25]", lineEnd)), JsonError);
 }
 
 TEST_F(CatalogueTest, TheRulesAnswerByModeAndDifficulty) {

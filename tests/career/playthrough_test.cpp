@@ -37,7 +37,8 @@ protected:
     }
 
     static bool CanClick(const char* name) {
-        return std::ranges::any_of(Eyes::Controls(name), [](const auto& one) { return one->IsInteractable() && Focus::IsUncovered(*one); });
+        return std::ranges::any_of(Eyes::Controls(name),
+                                   [](const auto& one) { return one->IsInteractable() && Focus::IsUncovered(*one); });
     }
 
     static void ClickThroughTo(const char* goal) {
@@ -69,7 +70,8 @@ protected:
 
     bool Drive(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car) {
         if (race->raceCategoryListHolder->raceCategory == RaceCategory::FastBuck)
-            while (!LocalCurrencyManager_SO::Instance()->CheckCurrencyEnoughAndSpend(LocalCurrencyType::FUEL, 1, {})) WaitAMinute();
+            while (!LocalCurrencyManager_SO::Instance()->CheckCurrencyEnoughAndSpend(LocalCurrencyType::FUEL, 1, {}))
+                WaitAMinute();
         RaceShortcut::Choose(race, car);
         CommonHub::LoadScene("Racing");
         Settle();
@@ -82,7 +84,8 @@ protected:
         ++tally.driven;
         tally.lost += !won;
         std::cout << Format("  {0,-16} {1,-20} {2:0} VP  {3}, {4:0} cash", race->name, race->GameMode(),
-                            car->carUpgradeVariablesHolder->GetVehiclePoint(), won ? "won" : "LOST", Balance(LocalCurrencyType::CASH))
+                            car->carUpgradeVariablesHolder->GetVehiclePoint(), won ? "won" : "LOST",
+                            Balance(LocalCurrencyType::CASH))
                   << std::endl;
         return won;
     }
@@ -109,8 +112,9 @@ TEST_F(Playthrough, DISABLED_WhoSpendsOnlyWhatHeEarnsBeatsTheFifthLeader) {
             else if (fitting && !admitted) WaitAMinute();
             else Drive(SideRace(chapter, tally.besideTheStory++), car);
         }
-        std::cout << Format("Chapter {0}: {1} races, {2} lost, {3} beside the story; {4:0} minutes, {5:0} of them waited", chapter,
-                            tally.driven, tally.lost, tally.besideTheStory, (Time::Real() - begun) / 60, tally.waited / 60)
+        std::cout << Format("Chapter {0}: {1} races, {2} lost, {3} beside the story; {4:0} minutes, {5:0} of them waited",
+                            chapter, tally.driven, tally.lost, tally.besideTheStory, (Time::Real() - begun) / 60,
+                            tally.waited / 60)
                   << std::endl;
     }
 }

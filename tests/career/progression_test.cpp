@@ -6,13 +6,16 @@
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/driver.h"
+#include "content/catalogue/objective_base.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "content/progression/ai_setter.h"
+#include "content/progression/calculate_difficulty.h"
 #include "content/progression/dynamic_difficulty.h"
 #include "content/progression/opponent_difficulty_settings.h"
 #include "content/progression/opponent_matchmaker.h"
 #include "content/progression/progression_model.h"
+#include "content/progression/social_rewards.h"
 #include "content/progression/track_time_model.h"
 #include "support/progress_test.h"
 
@@ -153,6 +156,55 @@ TEST_F(ProgressionTest, EveryStrategyBringsPatrolCarsToItsTarget) {
         EXPECT_NEAR(Points(police[0]->carDatabase), target, 50);
         EXPECT_LE(Points(police[1]->carDatabase), Points(police[0]->carDatabase));
     }
+}
+
+TEST_F(ProgressionTest, TimesFollowTheExpectedCarAndDeliveriesTheDrivenOne) {
+    const auto model = Clone(ProgressionModel_SO::Instance());
+    model->useGhostTimeTargets = false;
+    model->humanAllowanceRatio = 0.1f;
+    model->timeSlackByDifficulty = Curve::Constant(0.2f);
+    model->ghostDriverRatioByDifficulty = Curve::Constant(0.5f);
+    model->masteryTimeFactors = {0.9f};
+    const auto trial = Series("ch1_trials")->raceSOList[2], pizza = Series("ch1_jobs")->raceSOList[0];
+    const auto target = [&](const auto& race, const Ref<ObjectiveBase>& objective, const Ref<CarDatabase_SO>& car = {}) {
+        return model->GetTimeTarget(race, objective, 77, car);
+    };
+    const float main = target(trial, trial->Objectives()[0]);
+    EXPECT_NEAR(main, model->TrackSeconds(trial, model->GetExpectedVehiclePoint(trial)) * 1.1f * 1.2f, 0.25f);
+    EXPECT_NEAR(target(trial, trial->masteryTiers[0].objective), main * 0.9f, 0.25f);
+    EXPECT_THROW(target(trial, trial->masteryTiers[1].objective), std::logic_error) << "it has no factor";
+    EXPECT_EQ(target(Series("ch1_career")->raceSOList[4], {}), 77) << "a chase keeps its own limit";
+
+    EXPECT_TRUE(model->TimeTargetNeedsCar(pizza) && !model->TimeTargetNeedsCar(trial));
+    EXPECT_THROW(target(pizza, {}), std::logic_error);
+    EXPECT_NEAR(target(pizza, {}, Car("zibi")), model->TrackSeconds(pizza, Points(Car("zibi")) * 0.95f) * 1.5f, 0.25f);
+    EXPECT_EQ(std::pair(model->RoundTime(61.25f), model->RoundTime(61.75f)), std::pair(61.f, 62.f));
+}
+
+TEST_F(ProgressionTest, ARaceIsLabelledByTheLeadOfItsRivals) {
+    using enum Difficulty;
+    const auto story = Series("ch1_career"), sponsors = Series("ch1_sponsors");
+    const auto car = Car("wick", 2);
+    const float level = car->carUpgradeVariablesHolder->GetVehiclePointPerAverageLevel();
+    for (const auto& [levelsAhead, label] : {std::pair(-1.f, EASY), {0, NORMAL}, {1, HARD}, {2, EXTREME}}) {
+        const auto found = CalculateDifficulty::Calculate(car, story->raceSOList[2], story, RaceConstants_SO::Instance(),
+                                                          levelsAhead * level, true);
+        EXPECT_EQ(found.Difficulty, label);
+        EXPECT_NEAR(found.StrengthDifference, levelsAhead, 0.001f);
+    }
+    EXPECT_EQ(CalculateDifficulty::Calculate({}, story->raceSOList[2]).Difficulty, LOCKED);
+    EXPECT_EQ(CalculateDifficulty::Calculate({}, sponsors->raceSOList[0]).Difficulty, NORMAL) << "a sponsor's needs no car";
+}
+
+TEST_F(ProgressionTest, SubscribersRiseThroughASeriesAndFollowersComeByThePoint) {
+    const auto social = New<SocialRewardSettings_SO>();
+    const auto& story = Series("ch1_career")->raceSOList;
+    EXPECT_THROW(social->GetSubscriberReward(story[0]), std::logic_error);
+    social->chapters.resize(5);
+    EXPECT_EQ(std::pair(social->GetSubscriberReward(story[0]), social->GetSubscriberReward(story[7])), std::pair(15, 125));
+    EXPECT_EQ(social->GetSubscriberReward(Series("ch1_jobs")->raceSOList[0]), 0);
+    EXPECT_EQ(std::pair(social->GetFollowerReward(story[0], 999, true), social->GetFollowerReward(story[0], 999, false)),
+              std::pair(29, 14));
 }
 
 TEST(TrackTime, BendsTrafficAndWeakCarsCostTime) {

@@ -37,8 +37,11 @@ struct WholeCareerTest : ProgressTest {
         setter->SetSelectedCar(car);
         setter->SetAIs(race);
         EXPECT_EQ(setter->PreparedOpponents.Count(), race->aICarHolderList.Count());
+        std::set<std::string> names{""};
         for (const auto& rival : setter->PreparedOpponents) {
-            EXPECT_NE(rival->driver->DriverName(), "");
+            const bool isPolice = race->GameMode() == GameMode::EscapeFromPolice;
+            const std::string name = rival->driver->DriverName();
+            EXPECT_TRUE(isPolice ? !name.empty() : names.insert(name).second) << "twice, or nameless: " << name;
             const auto& plan = rival->MatchPlan;
             if (plan)
                 EXPECT_NEAR(plan->VehiclePoint / plan->TargetVehiclePoint, 1, 0.18)

@@ -22,12 +22,15 @@ protected:
     ChallengeBoardTest() { Start(nullptr); }
     void Start(const Ref<ChallengeSaveData>& saved) {
         List<ChallengeDefinition> definitions;
-        for (const char* id : {"a", "b", "c", "d"}) definitions.push_back({id, 1, "race.win", 2, {}, ChallengeRewardDefinition{"localCurrency", "CASH", 5}});
+        for (const char* id : {"a", "b", "c", "d"})
+            definitions.push_back({id, 1, "race.win", 2, {}, ChallengeRewardDefinition{"localCurrency", "CASH", 5}});
         session.emplace(definitions, saved);
         boards.emplace(*session);
     }
     void Restart() { Start(ChallengeSaveJson::Deserialize(ChallengeSaveJson::Serialize(*session->SaveData))); }
-    ChallengeViewData Slot(const std::string& period, size_t index) { return boards->Activate(board, period).Board.value().Slots[index].Challenge; }
+    ChallengeViewData Slot(const std::string& period, size_t index) {
+        return boards->Activate(board, period).Board.value().Slots[index].Challenge;
+    }
     std::string Ready(const std::string& period, size_t index) {
         const std::string id = Slot(period, index).InstanceId;
         session->Runtime->Engine.DebugForceReady(id);
@@ -51,7 +54,8 @@ TEST_F(ChallengeBoardTest, APeriodIsFilledOnceAndFoundAgainAfterARestart) {
     EXPECT_EQ(session->Runtime->Engine.ActiveCount(), 1);
 
     board.Slots[1].Candidates = {{"a"}, {"b"}};
-    EXPECT_THAT(boards->Activate(board, "p").Errors, testing::ElementsAre("Board 'daily' v1 changed without a version increment."));
+    EXPECT_THAT(boards->Activate(board, "p").Errors,
+                testing::ElementsAre("Board 'daily' v1 changed without a version increment."));
     board.Version = 2;
     EXPECT_EQ(Slot("p", 0).PeriodId, "daily:v2:p");
 }
@@ -109,18 +113,59 @@ TEST_F(ChallengeBoardTest, ARefusedReplacementLeavesTheBoardWhole) {
     EXPECT_TRUE(boards->TryReplaceAssignment(board, "p", "one", {other}, error));
     EXPECT_EQ(Slot("p", 0).DefinitionId, other);
     Ready("p", 1);
-    EXPECT_TRUE(boards->DebugRerollAll(board, "p", [](int) { return 0; }, error)) << error;
+    EXPECT_TRUE(boards->DebugRerollAll(
+        board, "p", [](int) { return 0; }, error))
+        << error;
     EXPECT_EQ(Slot("p", 0).DefinitionId, first);
     EXPECT_EQ(session->GetChallenges(ChallengeViewFilter::InProgress).size(), 2u);
     EXPECT_EQ(session->SaveData->Progress.size(), 2u);
 }
 
+TEST_F(ChallengeBoardTest, ARerollTakesNothingThatWouldBeRefused) {
+    const std::string held = Slot("p", 1).DefinitionId;
+    session->Assign({held == "c" ? "d" : "c"}, "elsewhere", "daily:p");
+    std::string error;
+    EXPECT_TRUE(boards->DebugRerollAll(
+        board, "p", [](int) { return 0; }, error))
+        << error;
+    EXPECT_EQ(Slot("p", 1).DefinitionId, held);
+}
+
+TEST_F(ChallengeBoardTest, WhatWasEarnedCanBePaidOnceAfterItsPeriod) {
+    const std::string earned = Ready("0", 0), unmet = Slot("0", 1).InstanceId;
+    boards->Activate(board, "1");
+    EXPECT_EQ(session->Claim(earned, granter).Status, ChallengeClaimStatus::NotReady);
+    EXPECT_EQ(session->ClaimEarned(unmet, granter).Status, ChallengeClaimStatus::NotReady);
+    EXPECT_EQ(session->ClaimEarned(earned, granter).Status, ChallengeClaimStatus::Claimed);
+    Restart();
+    EXPECT_EQ(session->ClaimEarned(earned, granter).Status, ChallengeClaimStatus::AlreadyClaimed);
+    EXPECT_EQ(granter.grants, 1);
+}
+
+TEST_F(ChallengeBoardTest, AWrongBoardOrStateIsRefusedWithAllThatIsWrong) {
+    board = {" ", 0, {{"", {{"a"}}}, {"s", {}}, {"s", {{"a"}, {"a"}, {"b", 0}}}}};
+    const ChallengeBoardActivationResult result = boards->Activate(board, "");
+    EXPECT_EQ(result.Status, Activation::InvalidBoard);
+    EXPECT_THAT(result.Errors, testing::ElementsAre(
+                                   "Board id is required.", "Board version must be greater than zero.",
+                                   "Board slot at index 0 requires an id.", "Board slot 's' must contain at least one candidate.",
+                                   "Duplicate board slot id 's'.", "Board slot 's' contains duplicate candidate 'a' v1.",
+                                   "Board slot 's' contains an invalid definition reference.", "Board period id is required."));
+    const ChallengeBoardState state{
+        "daily", 1, "p", static_cast<ChallengeBoardStateStatus>(5), {{"s", "i", "a", 1}, {"s", "j", "b", 1}}};
+    EXPECT_EQ(state.Validate().Text(), "Unknown board state status '5'. Duplicate board assignment slot 's'.");
+}
+
 TEST_F(ChallengeBoardTest, DamagedEntriesAreSetAsideAndKept) {
-    const auto entry = [](const char* instance, const char* definition) { return New<ChallengeProgress>(instance, ChallengeDefinition{definition, 1, "race.win"}, "p"); };
+    const auto entry = [](const char* instance, const char* definition) {
+        return New<ChallengeProgress>(instance, ChallengeDefinition{definition, 1, "race.win"}, "p");
+    };
     Start(ChallengeSaveData::Restore(3, {entry("1", "a"), entry("1", "b"), entry("2", "a"), nullptr, entry("3", "gone")}));
     using enum ChallengeActivationStatus;
-    EXPECT_EQ(session->RestoreIssues(), (List<ChallengeRestoreIssue>{{"1", AssignmentAlreadyExists}, {"2", DefinitionAlreadyAssignedForPeriod},
-                                                                     {"", AssignmentAlreadyExists}, {"3", ProgressMismatch}}));
+    EXPECT_EQ(session->RestoreIssues(), (List<ChallengeRestoreIssue>{{"1", AssignmentAlreadyExists},
+                                                                     {"2", DefinitionAlreadyAssignedForPeriod},
+                                                                     {"", AssignmentAlreadyExists},
+                                                                     {"3", ProgressMismatch}}));
     EXPECT_EQ(session->GetChallenges().size(), 1u);
     EXPECT_EQ(session->SaveData->Progress.size(), 5u);
     session->RemoveHistoricalData({"2"}, "daily", "p");
@@ -128,7 +173,8 @@ TEST_F(ChallengeBoardTest, DamagedEntriesAreSetAsideAndKept) {
 }
 
 TEST(ChallengeSaves, HaveTheirFormAndAreMigrated) {
-    const std::string text = R"({"schema":1,"progress":[{"schema":1,"instance":"i","definition":"a","definitionVersion":1}],"receipts":[],"boards":[]})";
+    const std::string text =
+        R"({"schema":1,"progress":[{"schema":1,"instance":"i","definition":"a","definitionVersion":1}],"receipts":[],"boards":[]})";
     const Ref<ChallengeSaveData> data = ChallengeSaveJson::Deserialize(text);
     FromJson(*data, Json::Parse(text), Dialect::Save);  // a second load doubles nothing
     EXPECT_EQ(ChallengeSaveJson::Serialize(*data), text);
@@ -137,11 +183,13 @@ TEST(ChallengeSaves, HaveTheirFormAndAreMigrated) {
     ChallengeSaveMigrator({ChallengeSaveMigrationV1ToV2, ChallengeSaveMigrationV2ToV3}).MigrateTo(*data, 3);
     EXPECT_EQ(data->SchemaVersion, 3);
 
-    for (const auto& [wrong, problem] : {std::pair("[]", "must be an object"),
-                                         {R"({"schema":"3"})", "schema is missing or invalid"},
-                                         {R"({"schema":3,"progress":[],"boards":null})", "board collection is missing"},
-                                         {R"({"schema":3,"progress":[],"receipts":[{"tx":"t"}]})", "receipt at index 0 is invalid"}})
-        EXPECT_THAT([&] { ChallengeSaveJson::Deserialize(wrong); }, testing::ThrowsMessage<JsonError>(testing::HasSubstr(problem)));
+    for (const auto& [wrong, problem] :
+         {std::pair("[]", "must be an object"),
+          {R"({"schema":"3"})", "schema is missing or invalid"},
+          {R"({"schema":3,"progress":[],"boards":null})", "board collection is missing"},
+          {R"({"schema":3,"progress":[],"receipts":[{"tx":"t"}]})", "receipt at index 0 is invalid"}})
+        EXPECT_THAT([&] { ChallengeSaveJson::Deserialize(wrong); },
+                    testing::ThrowsMessage<JsonError>(testing::HasSubstr(problem)));
 }
 
 TEST(ChallengePeriods, BeginAndEndToTheTick) {
@@ -157,18 +205,23 @@ TEST(ChallengePeriods, BeginAndEndToTheTick) {
 }
 
 TEST(ChallengeContent, EveryBoardCanBeFilledOnEveryDayOfTenYears) {
-    ChallengeSession session(Assets::Load<ChallengeDefinitionCatalogAsset>("ChallengeDefinitionCatalog")->BuildDefinitions(), nullptr);
+    ChallengeSession session(Assets::Load<ChallengeDefinitionCatalogAsset>("ChallengeDefinitionCatalog")->BuildDefinitions(),
+                             nullptr);
     ChallengeBoardService boards(session);
-    std::set<std::string> shown;
+    std::set<std::string> shown, differentBoards;
     for (const char* name : {"DailyChallengeBoard", "SeasonDailyChallengeBoard", "SeasonWeeklyChallengeBoard"}) {
         const ChallengeBoardDefinition board = Assets::Load<ChallengeBoardDefinitionAsset>(name)->BuildDefinition();
         for (DateTime day(2026, 1, 1); day.Year() < 2036; day = day.AddDays(1)) {
             const auto result = ChallengeBoardScheduleService(boards).Refresh(board, DailyChallengePeriodPolicy(board.Id), day);
             ASSERT_TRUE(result.Changed()) << name << ' ' << day.ToText();
-            for (const ChallengeBoardSlotViewData& slot : result.Board()->Slots) shown.insert(slot.Challenge.DefinitionId);
+            List<std::string> goals;
+            for (const ChallengeBoardSlotViewData& slot : result.Board()->Slots) goals.push_back(slot.Challenge.DefinitionId);
+            shown.insert(goals.begin(), goals.end());
+            differentBoards.insert(Join(goals, " "));
         }
     }
     EXPECT_EQ(std::ssize(shown), session.Runtime->DefinitionCatalog.Count());
+    EXPECT_GT(differentBoards.size(), 2000u) << "a day is seldom like another";
 }
 
 }  // namespace

@@ -22,7 +22,8 @@ TEST(ChallengeDefinitions, AreRefusedWithAllThatIsWrong) {
         const char* refusal;
     } cases[] = {
         {{"a", 1, "race.stat.total", 1, {{"stat", "nearMiss"}, {"deliverySubType", "Pizza"}}}, ""},
-        {{"a", 1, "race.stat.best", 1, {{"stat", "topSpeedKmh"}, {"targetSource", "bestCarTopSpeed"}, {"targetRatio", " 9e-1 "}}}, ""},
+        {{"a", 1, "race.stat.best", 1, {{"stat", "topSpeedKmh"}, {"targetSource", "bestCarTopSpeed"}, {"targetRatio", " 9e-1 "}}},
+         ""},
         {{"", 0, "race.fly"}, "Unknown challenge type 'race.fly'."},
         {{" ", 1, "race.win", NAN, {}, ChallengeRewardDefinition{"", "CASH", 0}},
          "Definition id is required. Target value must be a finite number greater than zero. Reward type id is required. "
@@ -31,16 +32,21 @@ TEST(ChallengeDefinitions, AreRefusedWithAllThatIsWrong) {
          "Parameter 'deliverySubType' is not supported by challenge type 'race.finish'. Parameter 'carId' cannot be empty."},
         {{"a", 1, "race.stat.total", 1, {{"stat", "topSpeedKmh"}}},
          "Parameter 'stat' of challenge type 'race.stat.total' must be one of: nearMiss, tradingPaint, draftSeconds."},
-        {{"a", 1, "race.stat.best", 1, {{"stat", "topSpeedKmh"}, {"targetRatio", "0.9"}}}, "Parameter 'targetRatio' requires 'targetSource'."},
+        {{"a", 1, "race.stat.best", 1, {{"stat", "topSpeedKmh"}, {"targetRatio", "0.9"}}},
+         "Parameter 'targetRatio' requires 'targetSource'."},
         {{"a", 1, "race.stat.best", 1, {{"stat", "topSpeedKmh"}, {"targetSource", "moon"}, {"targetRatio", "1,000"}}},
-         "Parameter 'targetSource' must be one of: bestCarTopSpeed. Parameter 'targetRatio' of challenge 'a' must be a positive invariant number."},
-        {{"a", 1, "race.condition", 1, {{"condition", "winWithCalmPatient"}}}, "Parameter 'maxPatientBpm' is required by challenge 'a'."},
+         "Parameter 'targetSource' must be one of: bestCarTopSpeed. Parameter 'targetRatio' of challenge 'a' must be a positive "
+         "invariant number."},
+        {{"a", 1, "race.condition", 1, {{"condition", "winWithCalmPatient"}}},
+         "Parameter 'maxPatientBpm' is required by challenge 'a'."},
         {{"a", 1, "race.condition", 1, {{"condition", "finishWithoutBust"}, {"maxPatientBpm", "90"}}},
          "Parameter 'maxPatientBpm' is only used by condition 'winWithCalmPatient'."},
     };
     for (const auto& one : cases) EXPECT_EQ(RefusalOf({one.definition}), one.refusal);
-    EXPECT_EQ(RefusalOf({{"x", 1, "race.win"}, {"x", 2, "race.win"}, {"x", 1, "race.finish"}}), "Challenge definition 'x' version 1 is already registered.");
-    EXPECT_THROW((ChallengeDefinitionContent{.id = "a", .parameters = {{"carId", "a"}, {"carId", "b"}}}.ToDefinition()), std::logic_error);
+    EXPECT_EQ(RefusalOf({{"x", 1, "race.win"}, {"x", 2, "race.win"}, {"x", 1, "race.finish"}}),
+              "Challenge definition 'x' version 1 is already registered.");
+    EXPECT_THROW((ChallengeDefinitionContent{.id = "a", .parameters = {{"carId", "a"}, {"carId", "b"}}}.ToDefinition()),
+                 std::logic_error);
 }
 
 class ChallengeEngineTest : public testing::Test {
@@ -69,7 +75,8 @@ protected:
 };
 
 TEST_F(ChallengeEngineTest, ARaceMovesEachTypeInItsOwnWay) {
-    const ChallengeParameters calm{{"condition", "winWithCalmPatient"}, {"maxPatientBpm", "90"}}, escape{{"condition", "escapeEmergencyLanePolice"}};
+    const ChallengeParameters calm{{"condition", "winWithCalmPatient"}, {"maxPatientBpm", "90"}},
+        escape{{"condition", "escapeEmergencyLanePolice"}};
     const struct {
         const char* type;
         ChallengeParameters parameters;
@@ -93,7 +100,11 @@ TEST_F(ChallengeEngineTest, ARaceMovesEachTypeInItsOwnWay) {
         {"race.condition", calm, Outcome::Won, {.PeakPatientBpm = 91}, 2},
         {"race.condition", calm, Outcome::Won, {}, 2},
         {"race.condition", escape, Outcome::Lost, {.ReachedFinish = true, .EmergencyLanePoliceTriggered = true}, 3},
-        {"race.condition", escape, Outcome::Lost, {.ReachedFinish = true, .Busted = true, .EmergencyLanePoliceTriggered = true}, 2},
+        {"race.condition",
+         escape,
+         Outcome::Lost,
+         {.ReachedFinish = true, .Busted = true, .EmergencyLanePoliceTriggered = true},
+         2},
         {"currency.earn", {}, Outcome::Won, {}, 2},
     };
     for (const auto& one : cases) {
@@ -104,6 +115,29 @@ TEST_F(ChallengeEngineTest, ARaceMovesEachTypeInItsOwnWay) {
         EXPECT_EQ(progress->State == ChallengeProgressState::ReadyToComplete, one.after == 300);
         EXPECT_EQ(runtime->Engine.IsActive("one"), one.after != 300);
     }
+}
+
+TEST_F(ChallengeEngineTest, EarningsAndUpgradesCountThroughTheirFilters) {
+    Ref<ChallengeProgress> progress = Begin({"a", 1, "currency.earn", 500, {{"currencyType", "GOLD"}}});
+    for (const auto& [currency, amount] :
+         {std::pair<const char*, double>("CASH", 100), {"GOLD", NAN}, {"GOLD", -3}, {"GOLD", 7}}) {
+        CurrencyEarnedChallengeEvent earned;
+        earned.EventId = std::to_string(++events);
+        earned.CurrencyTypeId = currency;
+        earned.Amount = amount;
+        runtime->Process(earned);
+    }
+    EXPECT_EQ(progress->CurrentValue, 7);
+
+    progress = Begin({"a", 1, "car.upgrade", 5, {{"carClass", "D"}, {"upgradeType", "Brakes"}}});
+    for (const auto& [carClass, line] : {std::pair("D", "Brakes"), {"C", "Brakes"}, {"D", "Handling"}}) {
+        CarUpgradedChallengeEvent upgraded;
+        upgraded.EventId = std::to_string(++events);
+        upgraded.CarClassId = carClass;
+        upgraded.UpgradeTypeId = line;
+        runtime->Process(upgraded);
+    }
+    EXPECT_EQ(progress->CurrentValue, 1);
 }
 
 TEST_F(ChallengeEngineTest, AnEventCountsOnceWhileItIsRemembered) {

@@ -10,19 +10,24 @@
 #include "economy/store/store_variables.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
+#include "foundation/holders/global_variables_holder.h"
 #include "foundation/save/save_manager.h"
 #include "foundation/time/online_time.h"
-#include "support/race_test.h"
+#include "support/progress_test.h"
 
 namespace {
 
-class GameChallengesTest : public RaceTest {
+class GameChallengesTest : public ProgressTest {
 protected:
-    static double Balance(LocalCurrencyType type) { return LocalCurrencyManager_SO::Instance()->GetCurrencyValue(type); }
+    static void Reach(const ChallengeViewData& goal) {
+        ChallengeSystemService::Session().Runtime->Engine.DebugForceReady(goal.InstanceId);
+    }
     static ChallengeViewData Goal(size_t slot) {
         return *ChallengeSystemService::TryGetChallenge(DailyChallengeService::CurrentBoard()->Slots[slot].Challenge.InstanceId);
     }
-    static GameServicesProgress_SO& Counters() { return *SaveManager::Instance()->gameServicesProgress.As<GameServicesProgress_SO>(); }
+    static GameServicesProgress_SO& Counters() {
+        return *SaveManager::Instance()->gameServicesProgress.As<GameServicesProgress_SO>();
+    }
     static void PassDays(int days) {
         OnlineTime::Instance().difference = OnlineTime::Instance().difference + TimeSpan::FromDays(days);
         RunSeconds(0.5);
@@ -49,7 +54,8 @@ TEST_F(GameChallengesTest, AllTenGoalsPayOnceMoreAndTomorrowBringsNewOnes) {
 
 TEST_F(GameChallengesTest, OnlyCashThatWasEarnedCounts) {
     using enum AnalyticItemSourceCategory;
-    for (const AnalyticItemSource& source : {AnalyticItemSource(store_item, "a"), {offer, "b"}, {daily_goals, "challenge", "c"}, {other, "race"}})
+    for (const AnalyticItemSource& source :
+         {AnalyticItemSource(store_item, "a"), {offer, "b"}, {daily_goals, "challenge", "c"}, {other, "race"}})
         LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::CASH, 100, source);
     LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::GOLD, 7, {other, "race"});
     EXPECT_EQ(Goal(3).CurrentValue, 100);
@@ -92,6 +98,67 @@ TEST_F(GameChallengesTest, ASeasonsChallengeClaimsItselfAlsoWhenItWasReadyBefore
     EXPECT_EQ(SeasonChallengeService::Daily()->Period->Id, "season:test:day:2");
     PassDays(3);
     EXPECT_EQ(SeasonChallengeService::Weekly()->Status, ChallengeBoardRefreshStatus::OutsideSchedule);
+}
+
+TEST_F(GameChallengesTest, ASeasonsRewardStaysDueUntilItIsGranted) {
+    Ref<SeasonPassLevelData>& level = StoreVariables_SO::Instance()->SeasonPassLevelData;
+    const Ref<SeasonPassLevelData> kept = std::exchange(level, nullptr);  // so that every grant fails
+    LogCapture log;
+    Reach(SeasonChallengeService::Daily()->Board()->Slots[0].Challenge);
+    OnlineTime::Instance().difference = OnlineTime::Instance().difference + TimeSpan::FromDays(1);
+    SeasonChallengeService::Refresh();
+    EXPECT_TRUE(SeasonChallengeService::Daily()->Changed() && log.Has("is still due"));
+
+    level = kept;
+    for (int i = 0; i < 2; ++i) SeasonChallengeService::Refresh();
+    EXPECT_EQ(level->challengeXpTransactions.size(), 1u);
+}
+
+TEST_F(GameChallengesTest, AClockThatJumpsAheadAndBackLosesNoRewardAndPaysNoneTwice) {
+    const double cash = Balance(LocalCurrencyType::CASH);
+    Reach(Goal(0));
+    Reach(Goal(1));
+    ChallengeSystemService::Claim(Goal(0).InstanceId);
+    Restart(kToday.AddDays(3));
+    LogCapture log;
+    for (int i = 0; i < 2; ++i) Restart(kToday.AddHours(1));
+    EXPECT_TRUE(log.Has("The board 'daily-goals' is closed for the period 'daily-goals:2026-03-04'. The clock has gone back"));
+    EXPECT_EQ(Balance(LocalCurrencyType::CASH), cash + 2 * 300);
+    Restart(kToday.AddDays(1));
+    EXPECT_EQ(Goal(0).State, ChallengeProgressState::InProgress);
+}
+
+TEST_F(GameChallengesTest, ADamagedSaveCostsAtMostTheRestOfTheDay) {
+    const struct {
+        const char *sound, *damaged;
+        const char* line;
+        int goalsPaid;  // of the two that were reached; one was claimed before
+    } cases[] = {
+        {R"("boards":[)", R"("boards":7,"was":[)", "is closed for the period", 2},
+        {R"("definition":"finish-)", R"("definition":"gone-)", "is closed for the period", 2},
+        {R"("receipts":[)", R"("receipts":"none","was":[)", "cannot be read", 1},
+    };
+    DateTime day = kToday;
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.damaged);
+        const double cash = Balance(LocalCurrencyType::CASH);
+        const ChallengeViewData claimed = Goal(1);
+        Reach(claimed);
+        Reach(Goal(2));
+        ChallengeSystemService::Claim(claimed.InstanceId);
+        SaveableDatabaseRootOnly_Base::FinishPendingSaves();
+        GlobalVariablesHolder_SO& globals = *GlobalVariablesHolder_SO::Instance();
+        globals.SaveInstant(Replace(globals.SaveDataString(), one.sound, one.damaged));
+        globals.ChallengeSaveData = ChallengeSaveData::Empty();  // as in a program that has just begun
+
+        LogCapture log;
+        Restart(day);
+        EXPECT_TRUE(log.Has(one.line));
+        EXPECT_EQ(ChallengeSystemService::Claim(claimed.InstanceId).Status, ChallengeClaimStatus::AlreadyClaimed);
+        EXPECT_EQ(Balance(LocalCurrencyType::CASH), cash + one.goalsPaid * 300);
+        Restart(day = day.AddDays(1));
+        ASSERT_TRUE(DailyChallengeService::CurrentBoard());
+    }
 }
 
 TEST(ChallengeGranter, HasPaidWhenOnlyAListenerFails) {

@@ -71,7 +71,8 @@ Ref<Object> CareerPlan::Make() {
             catalogue->items.push_back(made);
             if (!made->isProgressable) continue;
             catalogue->SeriesOfClass(made->carClass).push_back(made);
-            catalogue->allStreetRaceSos.insert(catalogue->allStreetRaceSos.end(), made->raceSOList.begin(), made->raceSOList.end());
+            catalogue->allStreetRaceSos.insert(catalogue->allStreetRaceSos.end(), made->raceSOList.begin(),
+                                               made->raceSOList.end());
         }
     }
     catalogue->SetToDefaultValues();

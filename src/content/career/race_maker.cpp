@@ -165,8 +165,9 @@ List<Ref<AICarHolder>> RaceMaker::Rivals(GameMode mode) const {
     for (auto& rival : rivals) {
         rival = New<AICarHolder>();
         rival->CarPlayerType = CarPlayerType::AI;
-        if (isChase) rival->driver = career.patrolDriver;
-        if (isChase) rival->carDatabase = chapter.patrolCar;
+        if (!isChase) continue;
+        rival->driver = career.patrolDriver;
+        rival->carDatabase = chapter.patrolCar;
     }
     if (IsStory() && !isChase && !rivals.empty()) {
         rivals[0]->driver = IsVeryFirst() ? career.firstRival : Ref<Driver_SO>(Boss());

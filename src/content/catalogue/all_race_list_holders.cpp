@@ -16,6 +16,8 @@ public:
                 Ref<RaceEvent> event;
                 Item().Read(&event, element, by);
                 if (!event || !event->StartTime || !event->EndTime) throw JsonError("it lacks its dates", element.Line());
+                if (event->CarClass < CarClass::D || event->CarClass > CarClass::S)
+                    throw JsonError("it has no class", element.Line());
                 if (!event->IsTimeFinished()) running.push_back(event);
             } catch (const JsonError& error) {
                 LogWarning(std::string("A saved race event is left out: ") + error.what());
@@ -32,8 +34,32 @@ bool PutWithin(int& value, int low, int high) {
     return value != before;
 }
 
-bool RepairSeries(RaceCategoryListHolder_SO& series) {
-    bool repaired = PutWithin(series.activeRaceIndex, 0, series.isProgressable ? series.RaceCount() : INT_MAX - 1);
+// What every save repeats or could add to, and only the content decides.
+struct AuthoredSeries {
+    Ref<RaceCategoryListHolder_SO> series;
+    RaceCategory category;
+    int raceCount;
+};
+
+bool RepairSnapshot(SavedDifficulties& snapshot) {
+    if (snapshot.IsSound()) return false;
+    snapshot = {};
+    return true;
+}
+
+// Its races are not made yet, so nobody knows how many there are.
+bool RepairEventSeries(RaceCategoryListHolder_SO& series) {
+    const bool repaired = PutWithin(series.activeRaceIndex, 0, INT_MAX - 1);
+    return RepairSnapshot(series.SavedDifficultiesData) || repaired;
+}
+
+bool RepairSeries(const AuthoredSeries& authored) {
+    RaceCategoryListHolder_SO& series = *authored.series;
+    bool repaired = series.raceCategory != authored.category || series.RaceCount() != authored.raceCount;
+    series.raceCategory = authored.category;
+    series.raceSOList.resize(authored.raceCount);
+    repaired |= RepairSnapshot(series.SavedDifficultiesData);
+    repaired |= PutWithin(series.activeRaceIndex, 0, series.isProgressable ? series.RaceCount() : INT_MAX - 1);
     repaired |= PutWithin(series.lastPlayedIndex, -1, series.RaceCount() - 1);
     for (int i = 0; i < series.RaceCount(); ++i) {
         repaired |= PutWithin(series.raceSOList[i]->raceIndex, i, i);
@@ -129,9 +155,16 @@ std::array<float, 3> AllRaceListHolders_SO::GetProgress() const {
 }
 
 void AllRaceListHolders_SO::Load(const std::string& json) {
+    const auto chapters = allChaptersHolder->chapterHolderSos;
+    List<AuthoredSeries> authored;
+    for (const auto& series : items) authored.push_back({series, series->raceCategory, series->RaceCount()});
     SaveableDatabaseRootOnly::Load(json);
-    bool repaired = PutWithin(allChaptersHolder->activeChapterIndex, 0, allChaptersHolder->chapterHolderSos.Count());
-    for (const auto& series : items) repaired |= RepairSeries(*series);
+
+    bool repaired = std::exchange(allChaptersHolder->chapterHolderSos, chapters) != chapters;
+    repaired |= PutWithin(allChaptersHolder->activeChapterIndex, 0, chapters.Count());
+    for (const AuthoredSeries& series : authored) repaired |= RepairSeries(series);
+    for (const auto& event : EventRaceCategoryLists)
+        for (const auto& series : event->GetCategories()) repaired |= RepairEventSeries(*series);
     if (repaired) LogWarning("The saved race progress held numbers that cannot be; the nearest that can are taken.");
 
     // Opens also what a later version has added, and leaves nobody behind a story that he has won.

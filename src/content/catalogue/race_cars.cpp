@@ -49,7 +49,8 @@ bool RacePlayerCarResolver::IsRegularPlayerCar(const Ref<CarDatabase_SO>& car) {
 }
 
 bool RacePlayerCarResolver::ForcesCar(const Ref<Race_SO_Base>& race) {
-    return race && std::ranges::any_of(race->Objectives(), [](const auto& objective) { return !!objective->PlayerCarOverride(); });
+    return race &&
+           std::ranges::any_of(race->Objectives(), [](const auto& objective) { return !!objective->PlayerCarOverride(); });
 }
 
 bool RacePlayerCarResolver::IsObjectivePlayerCar(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car) {

@@ -42,6 +42,12 @@ OrderedMap<CarClass, float> SavedDifficulties::CaptureBestVehiclePoints() {
     return points;
 }
 
+bool SavedDifficulties::IsSound() const {
+    return !HasSnapshot() || std::ranges::all_of(EnumValues<CarClass>(), [this](CarClass carClass) {
+        return savedDifficulties.Contains(carClass) && ReferenceVehiclePoint(carClass).value_or(1) > 0;
+    });
+}
+
 void SavedDifficulties::Capture(int cursorIndex) {
     *this = {CaptureBestLevels(), cursorIndex, CaptureBestVehiclePoints(), kSnapshotVersion};
 }

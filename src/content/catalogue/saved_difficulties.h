@@ -14,6 +14,7 @@ struct SavedDifficulties {
     int snapshotVersion = 0;
 
     bool HasSnapshot() const { return lastSaveRaceIndex >= 0; }
+    bool IsSound() const;  // none, or one with a level for each class and points above 0
     void Capture(int cursorIndex);
     bool DropLaunchSnapshot(bool isCursorAtFirst);  // one that an older version took before the first race
 

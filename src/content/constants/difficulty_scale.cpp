@@ -17,8 +17,7 @@ float GameModeDifficultyData::GetValue04FromOffset(float difference, GameMode ga
     const float within = std::max(difference <= marks[4] ? difference : marks[4], marks[0]);  // not a number: the hardest
     size_t band = 0;
     while (band < 3 && within > marks[band + 1]) ++band;
-    const float span = marks[band + 1] - marks[band];
-    return static_cast<float>(band) + (span > 0.000001f ? (within - marks[band]) / span : 0);
+    return static_cast<float>(band) + SafeRatio(within - marks[band], marks[band + 1] - marks[band]);
 }
 
 float GameModeDifficultyData::GetDiffOffsetFrom04(float value, GameMode gameMode, CarClass carClass) const {

@@ -26,5 +26,6 @@ public:
     // Both throw for a game mode without a table.
     float GetValue04FromOffset(float difference, GameMode gameMode, CarClass carClass) const;
     float GetDiffOffsetFrom04(float value, GameMode gameMode, CarClass carClass) const;
+    static float SafeRatio(float numerator, float denominator) { return denominator > 0.000001f ? numerator / denominator : 0; }
     std::string FindFault() const;  // empty when every game mode has a table whose lines rise
 };

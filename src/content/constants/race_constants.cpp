@@ -106,7 +106,8 @@ float RaceConstants_SO::GetDiffOffsetFrom04(float value, GameMode gameMode, CarC
 
 Ref<DynamicDifficulty> RaceConstants_SO::GetCategoryDifficulty(const Ref<RaceCategory_SO_Base>& category) const {
     const auto& model = ProgressionModel_SO::Instance();
-    return model->UsesModel(category, ProgressionValue::Difficulty) ? model->Difficulty() : GetAuthoredCategoryDifficulty(category);
+    return model->UsesModel(category, ProgressionValue::Difficulty) ? model->Difficulty()
+                                                                    : GetAuthoredCategoryDifficulty(category);
 }
 
 Ref<DynamicDifficulty> RaceConstants_SO::GetAuthoredCategoryDifficulty(const Ref<RaceCategory_SO_Base>& category) const {

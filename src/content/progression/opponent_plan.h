@@ -21,5 +21,7 @@ struct OpponentSlotPlan {
     float TargetDifficulty = 0, Difficulty = 0;  // 0 to 4, for the player's car
     OpponentMatchStatus Status = OpponentMatchStatus::Ok;
 
-    bool NeedsWarning() const { return Status != OpponentMatchStatus::Ok && Status != OpponentMatchStatus::ClampedWithinTolerance; }
+    bool NeedsWarning() const {
+        return Status != OpponentMatchStatus::Ok && Status != OpponentMatchStatus::ClampedWithinTolerance;
+    }
 };

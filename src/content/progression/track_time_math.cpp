@@ -54,8 +54,8 @@ List<double> TrackTimeMath::BrakeEnvelope(List<double> limits, double braking, d
     return limits;
 }
 
-TrackTimeGeometry::TrackTimeGeometry(std::span<const Vector2> route, double step, int windowSteps, double windowMeters, double grip,
-                                     double braking) {
+TrackTimeGeometry::TrackTimeGeometry(std::span<const Vector2> route, double step, int windowSteps, double windowMeters,
+                                     double grip, double braking) {
     const TrackTimeMath::Samples samples = TrackTimeMath::Resample(route, step);
     Steps = samples.xs.Count();
     LengthMeters = samples.length;

@@ -77,7 +77,9 @@ void GameServices::Achievements::Unlock(std::string_view key) {
 
 void GameServices::Achievements::SetProgress(std::string_view key, double value) {
     const int index = GameServicesCatalog::IndexOfAchievement(key);
-    if (index < 0) return LogError(Format("[GameServices] Unknown achievement key '{0}' (Documentation/GameServices/achievements.csv).", key));
+    if (index < 0)
+        return LogError(
+            Format("[GameServices] Unknown achievement key '{0}' (Documentation/GameServices/achievements.csv).", key));
     const AchievementDefinition& definition = GameServicesCatalog::Achievements[static_cast<size_t>(index)];
     Reported<double>& reported = services.achievements[static_cast<size_t>(index)];
     if (!(value > reported.best)) return;
@@ -87,7 +89,9 @@ void GameServices::Achievements::SetProgress(std::string_view key, double value)
 
 void GameServices::Leaderboards::Submit(std::string_view key, int64_t value) {
     const int index = GameServicesCatalog::IndexOfLeaderboard(key);
-    if (index < 0) return LogError(Format("[GameServices] Unknown leaderboard key '{0}' (Documentation/GameServices/leaderboards.csv).", key));
+    if (index < 0)
+        return LogError(
+            Format("[GameServices] Unknown leaderboard key '{0}' (Documentation/GameServices/leaderboards.csv).", key));
     Reported<int64_t>& reported = services.leaderboards[static_cast<size_t>(index)];
     if (value > reported.best) reported = {value, true};
 }

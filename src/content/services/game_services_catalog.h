@@ -25,7 +25,9 @@ struct AchievementDefinition {
 
     double PercentOf(double value) const;
     int StepsOf(double value) const;
-    AchievementProgress ToProgress(std::string storeId, double value) const { return {std::move(storeId), PercentOf(value), StepsOf(value), TotalSteps}; }
+    AchievementProgress ToProgress(std::string storeId, double value) const {
+        return {std::move(storeId), PercentOf(value), StepsOf(value), TotalSteps};
+    }
 };
 
 struct LeaderboardDefinition {

@@ -42,7 +42,8 @@ int DoneCount(const RaceCategoryListHolder_SO& series) { return std::min(series.
 
 bool IsFullyUpgraded(const Ref<CarDatabase_SO>& car) {
     return car && car->carUpgradeVariablesHolder && std::ranges::all_of(EnumValues<CarUpgradeType>(), [&](CarUpgradeType type) {
-               return car->carUpgradeVariablesHolder->GetUpgradeVariableByType(type)->GetCarUpgradeState() == CarUpgradeState::MaxOut;
+               return car->carUpgradeVariablesHolder->GetUpgradeVariableByType(type)->GetCarUpgradeState() ==
+                      CarUpgradeState::MaxOut;
            });
 }
 
@@ -68,7 +69,8 @@ void ReportCounters() {
     Achievements::SetProgress("handle_with_care", counted.UndamagedDeliveries);
     Achievements::SetProgress("smile_for_the_camera", counted.PerfectSpeedTraps);
     Achievements::SetProgress("hard_shoulder", counted.HardShoulderEscapes);
-    Achievements::SetProgress("jack_of_all_trades", std::popcount(static_cast<unsigned>(counted.WonModesMask) & ModesForJackOfAllTrades));
+    Achievements::SetProgress("jack_of_all_trades",
+                              std::popcount(static_cast<unsigned>(counted.WonModesMask) & ModesForJackOfAllTrades));
     Leaderboards::Submit("career_earnings", std::llround(std::floor(counted.CareerEarnings)));
     Leaderboards::Submit("race_wins", counted.RaceWins);
     Leaderboards::Submit("near_miss_kings", counted.NearMissTotal);
@@ -100,7 +102,8 @@ void ReportProgression(const AllRaceListHolders_SO& catalogue) {
 void ReportCars() {
     const List<Ref<CarDatabase_SO>> owned = AllCarsDatabase_SO::Instance()->GetUnlockedCars();
     Achievements::SetProgress("collector", owned.Count());
-    UnlockIf(std::ranges::any_of(owned, [](const Ref<CarDatabase_SO>& car) { return car->CarClass() == CarClass::S; }), "class_s");
+    UnlockIf(std::ranges::any_of(owned, [](const Ref<CarDatabase_SO>& car) { return car->CarClass() == CarClass::S; }),
+             "class_s");
 }
 
 // --- counting ---
@@ -113,7 +116,8 @@ void MergeRaceSave(const AllRaceListHolders_SO& catalogue) {
         const int done = series->isProgressable ? DoneCount(*series) : 0;
         if (series->isProgressable) wins += series->activeRaceIndex;
         for (int i = 0; i < series->RaceCount(); ++i)
-            if (const auto& race = series->raceSOList[static_cast<size_t>(i)]; race && (i < done || race->HasStar(0))) modes |= ModeBit(race->GameMode());
+            if (const auto& race = series->raceSOList[static_cast<size_t>(i)]; race && (i < done || race->HasStar(0)))
+                modes |= ModeBit(race->GameMode());
     }
     if (wins > progress->RaceWins || modes != progress->WonModesMask) progress->MarkDirty();
     Raise(progress->RaceWins, wins);
@@ -149,8 +153,9 @@ void Count(const RaceFinishedChallengeEvent& race, GameMode mode) {
 void OnSaveLoaded() {
     progress = SaveManager::Instance()->gameServicesProgress.As<GameServicesProgress_SO>();
     if (!progress)
-        LogError("[GameServices] SaveManager_SO › gameServicesProgress is missing or not a GameServicesProgress_SO: achievements and "
-                 "leaderboards are off.");
+        LogError(
+            "[GameServices] SaveManager_SO › gameServicesProgress is missing or not a GameServicesProgress_SO: achievements and "
+            "leaderboards are off.");
 }
 
 void ReportCareerAndFlush() {

@@ -87,11 +87,14 @@ void Torvex_DynamicAxleSteerAngle::OnEnableInit() {
 void Torvex_DynamicAxleSteerAngle::CacheComponents() {
     if (!carController) carController = GetInParents<Torvex_CarController>(true);
     if (!rb) rb = GetInParents<RigidBody>(true);
-    if (steerAxles.empty() && carController)
-        for (const Ref<Torvex_Axle>& axle : carController->GetAllInChildren<Torvex_Axle>(true))
-            if (axle->isSteer) steerAxles.push_back(axle);
+    if (steerAxles.empty() && carController) AutoFindSteerAxles();
     if (defaults.empty())
         for (const Ref<Torvex_Axle>& axle : steerAxles) defaults.push_back({axle, axle->steerSpeed, axle->maxSteerAngle});
+}
+
+void Torvex_DynamicAxleSteerAngle::AutoFindSteerAxles() {
+    steerAxles = carController->GetAllInChildren<Torvex_Axle>(true);
+    std::erase_if(steerAxles, [](const Ref<Torvex_Axle>& axle) { return !axle->isSteer; });
 }
 
 void Torvex_DynamicAxleSteerAngle::RestoreDefaults() {

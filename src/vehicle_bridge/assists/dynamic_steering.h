@@ -39,6 +39,7 @@ public:
 
     static Ref<CarSteeringTuning> BareTuning();
     void ApplyTuning(const CarSteeringTuning& next);
+    void AutoFindSteerAxles();
     float YawPower(float speedKmh, bool steering, bool directionChanged) const;  // rad/s² at full lock, burst included
     float GetContactDampingScale() const;
     float GetWallReleaseAcceleration(float speedKmh) const;

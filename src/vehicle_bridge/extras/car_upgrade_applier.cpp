@@ -31,3 +31,9 @@ void TorvexCarUpgradeApplier::Apply() {
     gearbox = car->GetInChildren<Torvex_Gearbox>(true);
     steering = car->GetInChildren<Torvex_DynamicAxleSteerAngle>(true);
 }
+
+void TorvexCarUpgradeApplier::SetPrivateFloat(Object& target, std::string_view fieldName, float value) {
+    const Member* field = ClassTable::Of(typeid(target)).Find(fieldName);
+    if (field && field->type->Type() == typeid(float))
+        field->Change(Whole(&target), [&](void* at) { *static_cast<float*>(at) = value; });
+}

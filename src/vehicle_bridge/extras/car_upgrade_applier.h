@@ -25,6 +25,7 @@ public:
 
     void SetCarDatabase(const Ref<CarDatabase_SO>& database, bool applyImmediately);
     void Apply();
+    static void SetPrivateFloat(Object& target, std::string_view fieldName, float value);  // if it describes such a number
 
     void Start();
 };

@@ -38,6 +38,14 @@ TEST_F(DailyGoalsTest, EachGoalPaysOnceAndAllTenOnceMore) {
     EXPECT_EQ(wealth(), promised);
 }
 
+TEST_F(DailyGoalsTest, AWinThatCountsInOneModeOnlySaysSo) {
+    ChallengeViewData goal;
+    goal.TypeId = "race.win";
+    goal.TargetValue = 1;
+    goal.Parameters["gameMode"] = "RiskScore";
+    EXPECT_EQ(ChallengeDescriptionFormatter::GetDescription(goal), "Win a risk race");
+}
+
 TEST_F(DailyGoalsTest, GoalsAreToldInWords) {
     const struct {
         const char *type, *stat;

@@ -51,11 +51,11 @@ struct MishapTest : RaceTest {
 };
 
 TEST_F(MishapTest, ACarOnItsRoofOrSideIsBackOnTheRoad) {
-    for (float roll : {180.f, 100.f}) {
+    for (auto [pitch, roll] : {std::pair(0.f, 180.f), {0, 100}, {180, 0}, {90, 0}, {-90, 0}}) {
         Start("FreeRide", {.car = "tessen", .traffic = false});
         const Vector3 road = Player()->Forward();
-        Throw(Player()->Position() + Vector3::Up() * 1.8f, Player()->Rotation() * Quaternion::Euler(0, 0, roll), road * 250);
-        EXPECT_LT(SecondsUntilItRacesOn(road), 4.5) << roll;
+        Throw(Player()->Position() + Vector3::Up() * 2.6f, Player()->Rotation() * Quaternion::Euler(pitch, 0, roll), road * 250);
+        EXPECT_LT(SecondsUntilItRacesOn(road), 4.5) << "pitch " << pitch << ", roll " << roll;
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "vehicle_bridge/bridged_car.h"
 #include "vehicle_bridge/extras/avatar_driver_bridge.h"
+#include "vehicle_bridge/extras/car_upgrade_applier.h"
 #include "vehicle_bridge/extras/opponent_wheel_animator.h"
 #include "vehicle_bridge/extras/player_light_controller.h"
 #include "vehicle_bridge/extras/rival_car_data.h"
@@ -88,6 +89,45 @@ TEST_F(CarPartsTest, AResetCarIsAGhostForFourSecondsAndUntilItIsClear) {
     RunSeconds(0.3);
     EXPECT_EQ(bodywork->layer, LayerNamed("Torvex_Vehicle"));
     EXPECT_EQ(paint->SharedMaterials(), own);
+}
+
+TEST_F(CarPartsTest, AResetDuringAPauseWaitsForItsEnd) {
+    Build();
+    Wake();
+    const Ref<SceneObject> bodywork = object->transform->Find("ColliderMesh/MainBody")->object;
+    for (float scale : {0.f, 1.f}) {
+        Time::SetScale(scale);
+        if (scale == 0) RaceHub::ResetPlayerCar(object->transform);
+        RunFrames(3);
+        EXPECT_EQ(bodywork->layer == LayerNamed("ResetLayer"), scale > 0);
+    }
+}
+
+TEST_F(CarPartsTest, InTheMainMenuOnlyTheChosenCarIsFine) {
+    GlobalVariablesHolder_SO& globals = *GlobalVariablesHolder_SO::Instance();
+    globals.IsRaceScene = false;
+    globals.IsMainMenuScene = true;
+    Build();
+    object->SetActive(true);
+    globals.IsMainMenuScene = false;
+    for (auto [chosen, level] : {std::pair("Tessen", 0), {"Wick", 1}}) {
+        CarHub::ActiveCarChanged(Assets::Load<CarDatabase_SO>(chosen));
+        EXPECT_EQ(object->GetInChildren<LodGroup>()->ForcedLevel(), level) << chosen;
+    }
+}
+
+TEST_F(CarPartsTest, TheUpgradeApplierFindsThePartsAndSetsOnlyNumbers) {
+    Build();
+    const Ref<TorvexCarUpgradeApplier> applier = object->Add<TorvexCarUpgradeApplier>();
+    applier->Apply();
+    EXPECT_FALSE(applier->engine);
+    applier->SetCarDatabase(definition, true);
+    EXPECT_TRUE(applier->engine && applier->gearbox);
+
+    const Ref<PlayerLightController> lights = object->Add<PlayerLightController>();
+    for (const char* field : {"flashOnDuration", "flashCount", "none"})
+        TorvexCarUpgradeApplier::SetPrivateFloat(*lights, field, 5);
+    EXPECT_EQ(std::pair(lights->flashOnDuration, lights->flashCount), std::pair(5.f, 2));
 }
 
 TEST_F(CarPartsTest, OutsideARaceTheCarIsFineAndComesToRest) {

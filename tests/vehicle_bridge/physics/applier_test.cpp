@@ -1,5 +1,6 @@
 #include "cars/performance/physics_resolver.h"
 #include "cars/performance/physics_settings.h"
+#include "cars/upgrades/upgrade_lines.h"
 #include "vehicle/drivetrain/axle.h"
 #include "vehicle/drivetrain/clutch.h"
 #include "vehicle/drivetrain/differential.h"
@@ -152,6 +153,30 @@ TEST_F(ApplierTest, AnAICarGetsItsPhysicsOnlyInARaceOrAsLatePolice) {
     EXPECT_TRUE(getsPhysics(false));
     CarPhysicsGameHook::IsRivalRace = wasRival;
     CarPhysicsGameHook::IsPoliceRace = wasPolice;
+}
+
+TEST_F(ApplierTest, UpgradesCountForPlayerAndRivalsAndNotForThePolice) {
+    const auto torque = [&](CarPlayerType role, bool isChase, float level) {
+        const auto wasRival = std::exchange(CarPhysicsGameHook::IsRivalRace, [=] { return !isChase; });
+        const auto wasPolice = std::exchange(CarPhysicsGameHook::IsPoliceRace, [=] { return isChase; });
+        Build();
+        const Ref<CarDatabase_SO> tuned = definition->CloneForRace();
+        for (const auto& [type, line] : tuned->carUpgradeVariablesHolder->upgradeVariables) line->level = level;
+        CarPhysicsGameHook::ApplyBeforeActivation(object, tuned, role);
+        CarPhysicsGameHook::IsRivalRace = wasRival;
+        CarPhysicsGameHook::IsPoliceRace = wasPolice;
+        return Part<Torvex_Engine>().maximumTorqueAsNM;
+    };
+    const float stock = torque(CarPlayerType::PLAYER, false, 0);
+    EXPECT_GT(torque(CarPlayerType::PLAYER, true, 5), stock);
+    EXPECT_GT(torque(CarPlayerType::AI, false, 5), stock);
+    EXPECT_EQ(torque(CarPlayerType::AI, true, 5), stock);
+}
+
+TEST_F(ApplierTest, ALimitedCarHasItsLimitInEveryGear) {
+    spec.SpeedLimitKmh = 250;
+    Apply();
+    EXPECT_EQ(Part<Torvex_Limiter>().limitSpeedAtGear, List<float>(spec.GearRatios.size(), 250));
 }
 
 }  // namespace

@@ -25,7 +25,8 @@ void ValidateCandidates(const ChallengeBoardSlotDefinition& slot, ChallengeValid
         if (IsBlank(candidate.Id) || candidate.Version < 1)
             result.Errors.push_back(Format("Board slot '{0}' contains an invalid definition reference.", slot.SlotId));
         else if (!seen.insert(candidate).second)
-            result.Errors.push_back(Format("Board slot '{0}' contains duplicate candidate '{1}' v{2}.", slot.SlotId, candidate.Id, candidate.Version));
+            result.Errors.push_back(Format("Board slot '{0}' contains duplicate candidate '{1}' v{2}.", slot.SlotId, candidate.Id,
+                                           candidate.Version));
     }
 }
 

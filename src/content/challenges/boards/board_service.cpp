@@ -2,7 +2,7 @@
 
 #include "engine/storage/encoding.h"
 #include "engine/text/format.h"
-#include "engine/text/utf8.h"
+#include "foundation/helpers/stable_hash.h"
 
 const AllowAllChallengeEligibilityPolicy AllowAllChallengeEligibilityPolicy::Instance;
 
@@ -15,8 +15,8 @@ std::string StableKey(const ChallengeBoardState& state, const std::string& slot)
 }
 
 // `variant` tells a replacement or a reroll from the slot's first challenge.
-ChallengeBoardAssignment AssignmentOf(const ChallengeBoardState& state, const std::string& slotId, const ChallengeDefinitionKey& definition,
-                                      const std::string& variant = {}) {
+ChallengeBoardAssignment AssignmentOf(const ChallengeBoardState& state, const std::string& slotId,
+                                      const ChallengeDefinitionKey& definition, const std::string& variant = {}) {
     const std::string digest = Sha256(StableKey(state, variant.empty() ? slotId : slotId + kSeparator + variant));
     return {slotId, "challenge:" + ToHex(digest.substr(0, 16)), definition.Id, definition.Version};
 }
@@ -30,27 +30,29 @@ bool Holds(const List<ChallengeBoardAssignment>& assignments, const ChallengeDef
 }
 
 bool Fits(const ChallengeBoardState& state, const ChallengeBoardDefinition& board) {
-    return state.Assignments.size() == board.Slots.size() && std::ranges::all_of(board.Slots, [&](const ChallengeBoardSlotDefinition& slot) {
+    return state.Assignments.size() == board.Slots.size() &&
+           std::ranges::all_of(board.Slots, [&](const ChallengeBoardSlotDefinition& slot) {
                const ChallengeBoardAssignment* assignment = state.FindAssignment(slot.SlotId);
                return assignment && slot.Candidates.Contains(assignment->DefinitionKey());
            });
 }
 
-std::string NothingFor(const std::string& slotId) { return Format("Board slot '{0}' has no eligible unique definition.", slotId); }
+std::string NothingFor(const std::string& slotId) {
+    return Format("Board slot '{0}' has no eligible unique definition.", slotId);
+}
 
 }  // namespace
 
-// FNV-1a, over units of 16 bits.
+// The hash's lowest bit is only the parity of the key: slots with two candidates all change on the same days.
 size_t ChallengeBoardService::StableIndex(std::string_view stableKey, size_t count) {
     if (count < 1) throw std::out_of_range("count");
-    uint32_t hash = 2166136261u;
-    for (const char16_t unit : ToUtf16(stableKey)) hash = (hash ^ unit) * 16777619u;
-    return hash % count;
+    return StableHash(stableKey) % count;
 }
 
 // --- finding ---
 
-ChallengeBoardState* ChallengeBoardService::FindState(const std::string& boardId, int boardVersion, const std::string& periodId) const {
+ChallengeBoardState* ChallengeBoardService::FindState(const std::string& boardId, int boardVersion,
+                                                      const std::string& periodId) const {
     for (ChallengeBoardState& state : session.SaveData->Boards)
         if (state.BoardId == boardId && state.BoardVersion == boardVersion && state.PeriodId == periodId) return &state;
     return nullptr;
@@ -69,8 +71,8 @@ std::optional<ChallengeBoardViewData> ChallengeBoardService::ViewOf(const Challe
     ChallengeBoardViewData view{state.BoardId, state.BoardVersion, state.PeriodId, state.Status};
     for (const ChallengeBoardAssignment& assignment : state.Assignments) {
         const std::optional<ChallengeViewData> challenge = session.TryGetChallenge(assignment.InstanceId);
-        if (!challenge || challenge->DefinitionId != assignment.DefinitionId || challenge->DefinitionVersion != assignment.DefinitionVersion ||
-            challenge->PeriodId != state.ProgressPeriodId())
+        if (!challenge || challenge->DefinitionId != assignment.DefinitionId ||
+            challenge->DefinitionVersion != assignment.DefinitionVersion || challenge->PeriodId != state.ProgressPeriodId())
             return std::nullopt;
         view.Slots.push_back({assignment.SlotId, *challenge});
     }
@@ -85,7 +87,8 @@ std::optional<ChallengeBoardViewData> ChallengeBoardService::TryGetBoard(const s
 
 // --- a new period ---
 
-ChallengeBoardActivationResult ChallengeBoardService::Activate(const ChallengeBoardDefinition& board, const std::string& periodId) {
+ChallengeBoardActivationResult ChallengeBoardService::Activate(const ChallengeBoardDefinition& board,
+                                                               const std::string& periodId) {
     using enum ChallengeBoardActivationStatus;
     ChallengeValidationResult check = board.Validate();
     check.Require(!IsBlank(periodId), "Board period id is required.");
@@ -101,17 +104,22 @@ ChallengeBoardActivationResult ChallengeBoardService::Activate(const ChallengeBo
     return {Activated, ViewOf(state)};
 }
 
-ChallengeBoardActivationResult ChallengeBoardService::Restore(const ChallengeBoardDefinition& board, const ChallengeBoardState& state) const {
+ChallengeBoardActivationResult ChallengeBoardService::Restore(const ChallengeBoardDefinition& board,
+                                                              const ChallengeBoardState& state) const {
     using enum ChallengeBoardActivationStatus;
     if (state.IsExpired()) return {PeriodExpired, ViewOf(state)};
-    if (!Fits(state, board)) return {RestoreInvalid, {}, {Format("Board '{0}' v{1} changed without a version increment.", board.Id, board.Version)}};
+    if (!Fits(state, board))
+        return {RestoreInvalid, {}, {Format("Board '{0}' v{1} changed without a version increment.", board.Id, board.Version)}};
     if (const auto view = ViewOf(state)) return {Restored, view};
     return {RestoreInvalid, {}, {Format("Board '{0}' period '{1}' could not be restored.", board.Id, state.PeriodId)}};
 }
 
-std::string ChallengeBoardService::Objection(const ChallengeDefinitionKey& candidate, const ChallengeAssignmentContext& context) const {
+std::string ChallengeBoardService::Objection(const ChallengeDefinitionKey& candidate,
+                                             const ChallengeAssignmentContext& context) const {
     const ChallengeDefinition* definition = session.Runtime->DefinitionCatalog.TryGet(candidate);
-    if (!definition) return Format("Board slot '{0}' references missing definition '{1}' v{2}.", context.SlotId, candidate.Id, candidate.Version);
+    if (!definition)
+        return Format("Board slot '{0}' references missing definition '{1}' v{2}.", context.SlotId, candidate.Id,
+                      candidate.Version);
     std::string reason;
     if (eligibilityPolicy.IsEligible(*definition, context, reason)) return {};
     return Format("Definition '{0}' v{1} is ineligible for slot '{2}': {3}", candidate.Id, candidate.Version, context.SlotId,
@@ -176,9 +184,13 @@ void ChallengeBoardService::PruneExpiredHistory(const std::string& boardId) {
 
 // --- changing a running board ---
 
-bool ChallengeBoardService::TryReplaceAssignment(const ChallengeBoardDefinition& board, const std::string& periodId, const std::string& slotId,
-                                                 const ChallengeDefinitionKey& replacement, std::string& error) {
-    auto refuse = [&](std::string why) { return error = std::move(why), false; };
+bool ChallengeBoardService::TryReplaceAssignment(const ChallengeBoardDefinition& board, const std::string& periodId,
+                                                 const std::string& slotId, const ChallengeDefinitionKey& replacement,
+                                                 std::string& error) {
+    auto refuse = [&](std::string why) {
+        error = std::move(why);
+        return false;
+    };
     const ChallengeBoardState* state = FindActiveState(board, periodId, error);
     if (!state) return false;
     if (const ChallengeBoardSlotDefinition* slot = board.FindSlot(slotId); !slot || !slot->Candidates.Contains(replacement))
@@ -186,16 +198,36 @@ bool ChallengeBoardService::TryReplaceAssignment(const ChallengeBoardDefinition&
     if (Holds(state->Assignments, replacement)) return refuse(Format("'{0}' is already on the board.", replacement.Id));
     const ChallengeBoardAssignment* assignment = state->FindAssignment(slotId);
     const std::optional<ChallengeViewData> old = assignment ? session.TryGetChallenge(assignment->InstanceId) : std::nullopt;
-    if (!old || old->State != ChallengeProgressState::InProgress) return refuse(Format("Slot '{0}' is not an in-progress challenge.", slotId));
+    if (!old || old->State != ChallengeProgressState::InProgress)
+        return refuse(Format("Slot '{0}' is not an in-progress challenge.", slotId));
 
     // The new one first: when it is refused, the old one is still there.
-    const ChallengeBoardAssignment next = AssignmentOf(*state, slotId, replacement, replacement.Id + kSeparator + std::to_string(replacement.Version));
+    const ChallengeBoardAssignment next =
+        AssignmentOf(*state, slotId, replacement, replacement.Id + kSeparator + std::to_string(replacement.Version));
     const ChallengeActivation activation = session.Assign(replacement, next.InstanceId, state->ProgressPeriodId());
     if (activation.Status != ChallengeActivationStatus::Activated)
         return refuse(Format("Assignment failed with status '{0}': {1}", activation.Status, activation.Validation.Text()));
     FindState(board.Id, board.Version, periodId)->ReplaceAssignment(next);
     Withdraw(old->InstanceId);
     return true;
+}
+
+// Only what the session will accept: the old challenges are gone by the time it is asked.
+List<ChallengeDefinitionKey> ChallengeBoardService::RerollPool(const ChallengeBoardState& state,
+                                                               const ChallengeBoardSlotDefinition& slot,
+                                                               const List<ChallengeBoardAssignment>& picks) const {
+    List<ChallengeDefinitionKey> pool = slot.Candidates;
+    std::erase_if(pool,
+                  [&](const auto& one) { return Holds(picks, one) || !Objection(one, ContextOf(state, slot.SlotId)).empty(); });
+    const std::set<std::string> leaving = state.InstanceIds();
+    for (const ChallengeViewData& other : session.GetChallenges()) {
+        const bool stays = other.State != ChallengeProgressState::Invalidated && !leaving.contains(other.InstanceId);
+        if (stays && other.PeriodId == state.ProgressPeriodId())
+            pool.Remove(ChallengeDefinitionKey{other.DefinitionId, other.DefinitionVersion});
+    }
+    const ChallengeBoardAssignment* now = state.FindAssignment(slot.SlotId);
+    if (now && pool.size() > 1) pool.Remove(now->DefinitionKey());
+    return pool;
 }
 
 bool ChallengeBoardService::DebugRerollAll(const ChallengeBoardDefinition& board, const std::string& periodId,
@@ -206,10 +238,11 @@ bool ChallengeBoardService::DebugRerollAll(const ChallengeBoardDefinition& board
     const std::string variant = std::string("reroll") + kSeparator + RandomId();
     List<ChallengeBoardAssignment> picks;
     for (const ChallengeBoardSlotDefinition& slot : board.Slots) {
-        List<ChallengeDefinitionKey> pool = slot.Candidates;
-        std::erase_if(pool, [&](const auto& one) { return Holds(picks, one) || !Objection(one, ContextOf(state, slot.SlotId)).empty(); });
-        if (const ChallengeBoardAssignment* now = state.FindAssignment(slot.SlotId); now && pool.size() > 1) pool.Remove(now->DefinitionKey());
-        if (pool.empty()) return error = NothingFor(slot.SlotId), false;
+        const List<ChallengeDefinitionKey> pool = RerollPool(state, slot, picks);
+        if (pool.empty()) {
+            error = NothingFor(slot.SlotId);
+            return false;
+        }
         picks.push_back(AssignmentOf(state, slot.SlotId, pool[static_cast<size_t>(random(pool.Count()))], variant));
     }
 
@@ -218,7 +251,8 @@ bool ChallengeBoardService::DebugRerollAll(const ChallengeBoardDefinition& board
     for (const ChallengeBoardAssignment& pick : picks) {
         const ChallengeActivation activation = session.Assign(pick.DefinitionKey(), pick.InstanceId, state.ProgressPeriodId());
         if (activation.Status != ChallengeActivationStatus::Activated) {
-            error = Format("Slot '{0}' assignment failed with status '{1}': {2}", pick.SlotId, activation.Status, activation.Validation.Text());
+            error = Format("Slot '{0}' assignment failed with status '{1}': {2}", pick.SlotId, activation.Status,
+                           activation.Validation.Text());
             return false;
         }
         FindState(board.Id, board.Version, periodId)->ReplaceAssignment(pick);

@@ -18,7 +18,15 @@ struct ChallengeBoardViewData {
     List<ChallengeBoardSlotViewData> Slots;
 };
 
-enum class ChallengeBoardActivationStatus { Activated, Restored, InvalidBoard, PeriodExpired, NoEligibleDefinition, AssignmentFailed, RestoreInvalid };
+enum class ChallengeBoardActivationStatus {
+    Activated,
+    Restored,
+    InvalidBoard,
+    PeriodExpired,
+    NoEligibleDefinition,
+    AssignmentFailed,
+    RestoreInvalid
+};
 
 struct ChallengeBoardActivationResult {
     ChallengeBoardActivationStatus Status;
@@ -38,7 +46,8 @@ struct ChallengeAssignmentContext {
 class IChallengeEligibilityPolicy {
 public:
     virtual ~IChallengeEligibilityPolicy() = default;
-    virtual bool IsEligible(const ChallengeDefinition& definition, const ChallengeAssignmentContext& context, std::string& reason) const = 0;
+    virtual bool IsEligible(const ChallengeDefinition& definition, const ChallengeAssignmentContext& context,
+                            std::string& reason) const = 0;
 };
 
 class AllowAllChallengeEligibilityPolicy : public IChallengeEligibilityPolicy {
@@ -57,24 +66,29 @@ public:
 
     // A new period or version expires the one before, with all that was not claimed on it.
     ChallengeBoardActivationResult Activate(const ChallengeBoardDefinition& board, const std::string& periodId);
-    std::optional<ChallengeBoardViewData> TryGetBoard(const std::string& boardId, int boardVersion, const std::string& periodId) const;
+    std::optional<ChallengeBoardViewData> TryGetBoard(const std::string& boardId, int boardVersion,
+                                                      const std::string& periodId) const;
 
     // When they refuse, they say why and have changed nothing.
     bool TryReplaceAssignment(const ChallengeBoardDefinition& board, const std::string& periodId, const std::string& slotId,
                               const ChallengeDefinitionKey& replacement, std::string& error);
-    bool DebugRerollAll(const ChallengeBoardDefinition& board, const std::string& periodId, const std::function<int(int count)>& random,
-                        std::string& error);
+    bool DebugRerollAll(const ChallengeBoardDefinition& board, const std::string& periodId,
+                        const std::function<int(int count)>& random, std::string& error);
 
     static size_t StableIndex(std::string_view stableKey, size_t count);
 
 private:
     ChallengeBoardState* FindState(const std::string& boardId, int boardVersion, const std::string& periodId) const;
-    ChallengeBoardState* FindActiveState(const ChallengeBoardDefinition& board, const std::string& periodId, std::string& error) const;
+    ChallengeBoardState* FindActiveState(const ChallengeBoardDefinition& board, const std::string& periodId,
+                                         std::string& error) const;
     std::optional<ChallengeBoardViewData> ViewOf(const ChallengeBoardState& state) const;
     ChallengeBoardActivationResult Restore(const ChallengeBoardDefinition& board, const ChallengeBoardState& state) const;
-    std::string Objection(const ChallengeDefinitionKey& candidate, const ChallengeAssignmentContext& context) const;  // empty: none
+    std::string Objection(const ChallengeDefinitionKey& candidate,
+                          const ChallengeAssignmentContext& context) const;  // empty: none
     bool TrySelectAssignments(const ChallengeBoardDefinition& board, ChallengeBoardState& state, List<std::string>& errors) const;
     bool TryAssignAll(const ChallengeBoardState& state, List<std::string>& errors);
+    List<ChallengeDefinitionKey> RerollPool(const ChallengeBoardState& state, const ChallengeBoardSlotDefinition& slot,
+                                            const List<ChallengeBoardAssignment>& picks) const;
     void Withdraw(const std::string& instanceId);
     void ExpirePreviousStates(const std::string& boardId);
     void PruneExpiredHistory(const std::string& boardId);

@@ -53,12 +53,14 @@ ChallengeValidationResult ChallengeBoardState::Validate() const {
     result.Require(!IsBlank(BoardId), "Board state id is required.");
     result.Require(BoardVersion >= 1, "Board state version must be greater than zero.");
     result.Require(!IsBlank(PeriodId), "Board state period id is required.");
-    result.Require(Status == ChallengeBoardStateStatus::Active || IsExpired(), Format("Unknown board state status '{0}'.", Status));
+    result.Require(Status == ChallengeBoardStateStatus::Active || IsExpired(),
+                   Format("Unknown board state status '{0}'.", Status));
     result.Require(!Assignments.empty(), "Board state must contain at least one assignment.");
     std::set<std::string> slots, instances;
     for (const ChallengeBoardAssignment& one : Assignments) {
         result.Combine(one.Validate());
-        result.Require(IsBlank(one.SlotId) || slots.insert(one.SlotId).second, "Duplicate board assignment slot '" + one.SlotId + "'.");
+        result.Require(IsBlank(one.SlotId) || slots.insert(one.SlotId).second,
+                       "Duplicate board assignment slot '" + one.SlotId + "'.");
         result.Require(IsBlank(one.InstanceId) || instances.insert(one.InstanceId).second,
                        "Duplicate board assignment instance '" + one.InstanceId + "'.");
     }

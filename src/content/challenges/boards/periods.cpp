@@ -29,8 +29,12 @@ std::optional<ChallengePeriod> DailyChallengePeriodPolicy::TryResolve(DateTime n
     return ChallengePeriod(Format("{0}:{1:yyyy-MM-dd}", idPrefix, day), day, day.AddDays(1));
 }
 
-AnchoredChallengePeriodPolicy::AnchoredChallengePeriodPolicy(std::string idPrefix, DateTime start, TimeSpan duration, std::optional<DateTime> end)
-    : idPrefix(CheckedPrefix(std::move(idPrefix))), startsAtUtc(Utc(start)), endsAtUtc(Utc(end.value_or(DateTime::Latest()))), duration(duration) {
+AnchoredChallengePeriodPolicy::AnchoredChallengePeriodPolicy(std::string idPrefix, DateTime start, TimeSpan duration,
+                                                             std::optional<DateTime> end)
+    : idPrefix(CheckedPrefix(std::move(idPrefix))),
+      startsAtUtc(Utc(start)),
+      endsAtUtc(Utc(end.value_or(DateTime::Latest()))),
+      duration(duration) {
     if (duration <= TimeSpan()) throw std::out_of_range("Period duration must be positive.");
     if (endsAtUtc <= startsAtUtc) throw std::invalid_argument("Schedule end must be after its start.");
 }

@@ -6,7 +6,9 @@
 class ChallengePeriodTime {
 public:
     // One of no kind is taken as it stands.
-    static DateTime NormalizeUtc(DateTime time) { return time.GetKind() == DateTime::Kind::Local ? time.ToUtc() : time.As(DateTime::Kind::Utc); }
+    static DateTime NormalizeUtc(DateTime time) {
+        return time.GetKind() == DateTime::Kind::Local ? time.ToUtc() : time.As(DateTime::Kind::Utc);
+    }
 };
 
 struct ChallengePeriod {
@@ -38,7 +40,8 @@ private:
 // Periods of one length, counted from a start: "prefix:1". The last one is cut at the end.
 class AnchoredChallengePeriodPolicy : public IChallengePeriodPolicy {
 public:
-    AnchoredChallengePeriodPolicy(std::string idPrefix, DateTime startsAtUtc, TimeSpan duration, std::optional<DateTime> endsAtUtc = {});
+    AnchoredChallengePeriodPolicy(std::string idPrefix, DateTime startsAtUtc, TimeSpan duration,
+                                  std::optional<DateTime> endsAtUtc = {});
     std::optional<ChallengePeriod> TryResolve(DateTime now) const override;
 
 private:

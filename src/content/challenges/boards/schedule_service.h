@@ -18,7 +18,8 @@ struct ChallengeBoardRefreshResult {
 class ChallengeBoardScheduleService {
 public:
     explicit ChallengeBoardScheduleService(ChallengeBoardService& boards) : boards(boards) {}
-    ChallengeBoardRefreshResult Refresh(const ChallengeBoardDefinition& board, const IChallengePeriodPolicy& periodPolicy, DateTime now);
+    ChallengeBoardRefreshResult Refresh(const ChallengeBoardDefinition& board, const IChallengePeriodPolicy& periodPolicy,
+                                        DateTime now);
 
 private:
     ChallengeBoardService& boards;

@@ -1,5 +1,6 @@
 #include "content/challenges/definitions/catalog.h"
 
+#include "content/challenges/progress/progress.h"
 #include "engine/text/format.h"
 
 ChallengeValidationResult ChallengeTypeRegistration::Validate(const ChallengeDefinition& definition) const {
@@ -25,7 +26,8 @@ void ChallengeDefinitionCatalog::Add(ChallengeDefinition definition) {
     if (sealed) throw std::logic_error("Challenge definition catalog is sealed.");
     const ChallengeTypeRegistration* type = typeRegistry.TryGet(definition.TypeId);
     if (!type) throw std::logic_error(Format("Unknown challenge type '{0}'.", definition.TypeId));
-    if (const ChallengeValidationResult check = type->Validate(definition); !check.IsValid()) throw std::invalid_argument(check.Text());
+    if (const ChallengeValidationResult check = type->Validate(definition); !check.IsValid())
+        throw std::invalid_argument(check.Text());
     const ChallengeDefinitionKey key = definition.Key();
     if (!definitions.emplace(key, std::move(definition)).second)
         throw std::logic_error(Format("Challenge definition '{0}' version {1} is already registered.", key.Id, key.Version));
@@ -34,4 +36,8 @@ void ChallengeDefinitionCatalog::Add(ChallengeDefinition definition) {
 const ChallengeDefinition* ChallengeDefinitionCatalog::TryGet(const ChallengeDefinitionKey& key) const {
     const auto found = definitions.find(key);
     return found == definitions.end() ? nullptr : &found->second;
+}
+
+const ChallengeDefinition* ChallengeDefinitionCatalog::TryResolve(const ChallengeProgress& progress) const {
+    return TryGet(progress.DefinitionKey());
 }

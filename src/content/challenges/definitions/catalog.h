@@ -3,6 +3,7 @@
 
 #include "content/challenges/definitions/definition.h"
 
+class ChallengeProgress;
 class IChallengeEvaluator;
 
 struct ChallengeTypeRegistration {
@@ -32,6 +33,7 @@ public:
 
     void Add(ChallengeDefinition definition);  // throws what is wrong with it
     const ChallengeDefinition* TryGet(const ChallengeDefinitionKey& key) const;
+    const ChallengeDefinition* TryResolve(const ChallengeProgress& progress) const;
     void Seal() { sealed = true; }
     bool IsSealed() const { return sealed; }
     int Count() const { return static_cast<int>(definitions.size()); }

@@ -4,7 +4,8 @@
 #include "content/challenges/progress/runtime.h"
 #include "engine/text/format.h"
 
-DESCRIBE_ENUM(ChallengeContentType, RaceFinish, RaceWin, CurrencyEarn, CarUpgrade, RaceWinStreak, RaceStatTotal, RaceStatBest, RaceCondition);
+DESCRIBE_ENUM(ChallengeContentType, RaceFinish, RaceWin, CurrencyEarn, CarUpgrade, RaceWinStreak, RaceStatTotal, RaceStatBest,
+              RaceCondition);
 DESCRIBE_ENUM(ChallengeRewardCurrency, Cash, Gold, SeasonXp);
 DESCRIBE(ChallengeParameterContent) {
     FIELD(key);
@@ -49,7 +50,8 @@ ChallengeDefinition ChallengeDefinitionContent::ToDefinition() const {
             throw std::logic_error(Format("Challenge definition '{0}' contains duplicate parameter '{1}'.", id, parameter.key));
         map[parameter.key] = parameter.value;
     }
-    return {id, version, ResolveTypeId(type), targetValue, std::move(map), reward ? std::optional(reward->ToDefinition()) : std::nullopt};
+    return {id,          version,        ResolveTypeId(type),
+            targetValue, std::move(map), reward ? std::optional(reward->ToDefinition()) : std::nullopt};
 }
 
 List<ChallengeDefinition> ChallengeDefinitionCatalogAsset::BuildDefinitions() const {

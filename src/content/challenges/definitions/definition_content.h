@@ -4,7 +4,16 @@
 #include "content/challenges/definitions/definition.h"
 #include "engine/assets/asset.h"
 
-enum class ChallengeContentType { RaceFinish, RaceWin, CurrencyEarn, CarUpgrade, RaceWinStreak, RaceStatTotal, RaceStatBest, RaceCondition };
+enum class ChallengeContentType {
+    RaceFinish,
+    RaceWin,
+    CurrencyEarn,
+    CarUpgrade,
+    RaceWinStreak,
+    RaceStatTotal,
+    RaceStatBest,
+    RaceCondition
+};
 enum class ChallengeRewardCurrency { Cash, Gold, SeasonXp };
 
 struct ChallengeParameterContent {

@@ -3,19 +3,21 @@
 #include "engine/text/format.h"
 #include "engine/text/parse.h"
 
-bool ChallengeParameterMatcher::Matches(const ChallengeDefinition& definition, const std::string& key, std::string_view actualValue) {
+bool ChallengeParameterMatcher::Matches(const ChallengeDefinition& definition, const std::string& key,
+                                        std::string_view actualValue) {
     const std::string* wanted = definition.TryGetParameter(key);
     return !wanted || *wanted == actualValue;
 }
 
-std::optional<double> ChallengeParameterMatcher::TryGetPositiveNumber(const ChallengeDefinition& definition, const std::string& key) {
+std::optional<double> ChallengeParameterMatcher::TryGetPositiveNumber(const ChallengeDefinition& definition,
+                                                                      const std::string& key) {
     const std::string* text = definition.TryGetParameter(key);
     const std::optional<double> number = text ? ParseNumber(*text, Culture::Invariant(), GroupMarks::Refused) : std::nullopt;
     return number && IsPositiveAmount(*number) ? number : std::nullopt;
 }
 
-ChallengeValidationResult ChallengeParameterMatcher::ValidatePositiveNumber(const ChallengeDefinition& definition, const std::string& key,
-                                                                            bool required) {
+ChallengeValidationResult ChallengeParameterMatcher::ValidatePositiveNumber(const ChallengeDefinition& definition,
+                                                                            const std::string& key, bool required) {
     ChallengeValidationResult result;
     if (definition.TryGetParameter(key))
         result.Require(TryGetPositiveNumber(definition, key).has_value(),
@@ -34,14 +36,15 @@ ChallengeValidationResult ChallengeParameterMatcher::ValidateAllowedParameters(c
     return result;
 }
 
-ChallengeValidationResult ChallengeParameterMatcher::ValidateRequiredChoice(const ChallengeDefinition& definition, const char* key,
-                                                                            ChallengeWords choices, ChallengeWords otherKeys) {
+ChallengeValidationResult ChallengeParameterMatcher::ValidateRequiredChoice(const ChallengeDefinition& definition,
+                                                                            const char* key, ChallengeWords choices,
+                                                                            ChallengeWords otherKeys) {
     std::vector<const char*> allowedKeys(otherKeys.begin(), otherKeys.end());
     allowedKeys.push_back(key);
     ChallengeValidationResult result = ValidateAllowedParameters(definition, allowedKeys);
     if (!result.IsValid()) return result;
     const std::string* chosen = definition.TryGetParameter(key);
-    result.Require(chosen && IsOneOf(*chosen, choices),
-                   Format("Parameter '{0}' of challenge type '{1}' must be one of: {2}.", key, definition.TypeId, Join(choices, ", ")));
+    result.Require(chosen && IsOneOf(*chosen, choices), Format("Parameter '{0}' of challenge type '{1}' must be one of: {2}.",
+                                                               key, definition.TypeId, Join(choices, ", ")));
     return result;
 }

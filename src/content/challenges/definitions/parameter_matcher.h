@@ -10,9 +10,10 @@ public:
     static bool Matches(const ChallengeDefinition& definition, const std::string& key, std::string_view actualValue);
     static std::optional<double> TryGetPositiveNumber(const ChallengeDefinition& definition, const std::string& key);
 
-    static ChallengeValidationResult ValidatePositiveNumber(const ChallengeDefinition& definition, const std::string& key, bool required);
+    static ChallengeValidationResult ValidatePositiveNumber(const ChallengeDefinition& definition, const std::string& key,
+                                                            bool required);
     static ChallengeValidationResult ValidateAllowedParameters(const ChallengeDefinition& definition, ChallengeWords allowedKeys);
-    static ChallengeValidationResult ValidateRequiredChoice(const ChallengeDefinition& definition, const char* key, ChallengeWords choices,
-                                                            ChallengeWords otherKeys);
+    static ChallengeValidationResult ValidateRequiredChoice(const ChallengeDefinition& definition, const char* key,
+                                                            ChallengeWords choices, ChallengeWords otherKeys);
     static bool IsOneOf(std::string_view word, ChallengeWords words) { return std::ranges::count(words, word) > 0; }
 };

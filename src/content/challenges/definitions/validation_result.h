@@ -12,7 +12,9 @@ struct ChallengeValidationResult {
     void Require(bool holds, std::string otherwise) {
         if (!holds) Errors.push_back(std::move(otherwise));
     }
-    void Combine(const ChallengeValidationResult& other) { Errors.insert(Errors.end(), other.Errors.begin(), other.Errors.end()); }
+    void Combine(const ChallengeValidationResult& other) {
+        Errors.insert(Errors.end(), other.Errors.begin(), other.Errors.end());
+    }
 };
 
 inline bool IsBlank(std::string_view text) { return Trim(text).empty(); }

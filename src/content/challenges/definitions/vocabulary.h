@@ -13,8 +13,8 @@ inline constexpr const char *RaceFinish = "race.finish", *RaceWin = "race.win", 
 
 namespace ChallengeParameterKeys {
 inline constexpr const char *GameMode = "gameMode", *RaceCategory = "raceCategory", *CarId = "carId", *CarClass = "carClass",
-                            *CurrencyType = "currencyType", *UpgradeType = "upgradeType", *Stat = "stat", *Condition = "condition",
-                            *DeliverySubType = "deliverySubType", *MaxPatientBpm = "maxPatientBpm",
+                            *CurrencyType = "currencyType", *UpgradeType = "upgradeType", *Stat = "stat",
+                            *Condition = "condition", *DeliverySubType = "deliverySubType", *MaxPatientBpm = "maxPatientBpm",
                             *TargetSource = "targetSource", *TargetRatio = "targetRatio";
 }
 

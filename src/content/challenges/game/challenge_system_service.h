@@ -21,21 +21,29 @@ public:
     static ChallengeSession& Session();
     static Event<const ChallengeSessionChange&> Changed;
 
-    static ChallengeActivation Assign(const ChallengeDefinitionKey& definition, const std::string& instanceId, const std::string& periodId);
+    static ChallengeActivation Assign(const ChallengeDefinitionKey& definition, const std::string& instanceId,
+                                      const std::string& periodId);
     static std::optional<ChallengeMutationResult> TryComplete(const std::string& instanceId);
     static std::optional<ChallengeMutationResult> TryInvalidate(const std::string& instanceId);
     static bool RemoveInvalidated(const std::string& instanceId);
     static List<ChallengeViewData> GetChallenges(ChallengeViewFilter filter) { return Session().GetChallenges(filter); }
-    static std::optional<ChallengeViewData> TryGetChallenge(const std::string& instanceId) { return Session().TryGetChallenge(instanceId); }
+    static std::optional<ChallengeViewData> TryGetChallenge(const std::string& instanceId) {
+        return Session().TryGetChallenge(instanceId);
+    }
 
     static ChallengeClaimResult Claim(const std::string& instanceId);
-    static ChallengeClaimResult ClaimRewardOnce(const std::string& transactionId, const std::string& sourceId, const ChallengeRewardDefinition& reward);
+    // Pays all that was earned and not paid, expired or not, in the periods whose ids begin so.
+    static void ClaimEarned(const std::string& periodPrefix);
+    static ChallengeClaimResult ClaimRewardOnce(const std::string& transactionId, const std::string& sourceId,
+                                                const ChallengeRewardDefinition& reward);
     static bool HasRewardReceipt(const std::string& transactionId) { return Session().HasRewardReceipt(transactionId); }
 
     static ChallengeBoardActivationResult ActivateBoard(const ChallengeBoardDefinition& board, const std::string& periodId);
-    static ChallengeBoardRefreshResult RefreshBoard(const ChallengeBoardDefinition& board, const IChallengePeriodPolicy& policy, DateTime utcNow);
-    static bool TryReplaceBoardAssignment(const ChallengeBoardDefinition& board, const std::string& periodId, const std::string& slotId,
-                                          const ChallengeDefinitionKey& replacement, std::string& error);
+    static ChallengeBoardRefreshResult RefreshBoard(const ChallengeBoardDefinition& board, const IChallengePeriodPolicy& policy,
+                                                    DateTime utcNow);
+    static bool TryReplaceBoardAssignment(const ChallengeBoardDefinition& board, const std::string& periodId,
+                                          const std::string& slotId, const ChallengeDefinitionKey& replacement,
+                                          std::string& error);
     static bool DebugRerollBoard(const ChallengeBoardDefinition& board, const std::string& periodId, std::string& error);
 };
 

@@ -24,13 +24,15 @@ const ChallengeDefinitionKey* CandidateOf(const ChallengeBoardSlotViewData& slot
 }
 
 // From the cursor on, in the first slot that can take it and shows none of the wanted ones.
-void PlaceGoal(const std::string& id, const List<std::string>& wanted, const ChallengeBoardViewData& board, size_t& cursor, List<std::string>& report) {
+void PlaceGoal(const std::string& id, const List<std::string>& wanted, const ChallengeBoardViewData& board, size_t& cursor,
+               List<std::string>& report) {
     if (std::ranges::any_of(board.Slots, [&](const auto& slot) { return slot.Challenge.DefinitionId == id; }))
         return report.push_back(id + ": zaten board'da");
     while (cursor < board.Slots.size()) {
         const ChallengeBoardSlotViewData& slot = board.Slots[cursor++];
         const ChallengeDefinitionKey* candidate = CandidateOf(slot, id);
-        if (!candidate || wanted.Contains(slot.Challenge.DefinitionId) || !IsInState(slot, ChallengeProgressState::InProgress)) continue;
+        if (!candidate || wanted.Contains(slot.Challenge.DefinitionId) || !IsInState(slot, ChallengeProgressState::InProgress))
+            continue;
         std::string error;
         if (ChallengeSystemService::TryReplaceBoardAssignment(*dailyGoalsBoard, board.PeriodId, slot.SlotId, *candidate, error))
             return report.push_back(Format("{0}: {1} ({2} yerine)", id, slot.SlotId, slot.Challenge.DefinitionId));
@@ -48,8 +50,8 @@ ChallengeBoardRefreshResult DailyChallengeService::Initialize() {
     if (!asset) throw std::logic_error(Format("Daily challenge board resource '{0}' was not found.", BoardResourceName));
     ChallengeBoardDefinition board = asset->BuildDefinition();
     if (board.Slots.Count() != RequiredChallengeCount)
-        throw std::logic_error(
-            Format("Daily challenge board must contain exactly {0} slots, but contains {1}.", RequiredChallengeCount, board.Slots.Count()));
+        throw std::logic_error(Format("Daily challenge board must contain exactly {0} slots, but contains {1}.",
+                                      RequiredChallengeCount, board.Slots.Count()));
     dailyGoalsBoard = std::move(board);
     return Refresh();
 }
@@ -69,6 +71,10 @@ ChallengeBoardRefreshResult DailyChallengeService::Refresh() {
     const ChallengeBoardRefreshResult result =
         ChallengeSystemService::RefreshBoard(*dailyGoalsBoard, DailyChallengePeriodPolicy(kDailyGoals), ChallengeClock::UtcNow());
     dailyGoalsResult = result;
+    if (result.Status == ChallengeBoardRefreshStatus::ActivationFailed) {  // no button will claim today's goals
+        const ChallengeBoardState today{dailyGoalsBoard->Id, dailyGoalsBoard->Version, result.Period->Id};
+        ChallengeSystemService::ClaimEarned(today.ProgressPeriodId());
+    }
     dailyGoalsTimer.Set("daily-challenges:" + result.Period->Id, result.Period->EndsAtUtc);
     Refreshed(result);
     return result;
@@ -84,8 +90,8 @@ ChallengeClaimResult DailyChallengeService::TryClaimCompletionReward(const Chall
 }
 
 bool DailyChallengeService::IsCompletionRewardClaimed() {
-    return CurrentBoard() && ChallengeSystemService::HasRewardReceipt(
-                                 ChallengeSession::TransactionIdOf(ChallengeSession::CompletionSourceId(kDailyGoals, CurrentBoard()->PeriodId)));
+    return CurrentBoard() && ChallengeSystemService::HasRewardReceipt(ChallengeSession::TransactionIdOf(
+                                 ChallengeSession::CompletionSourceId(kDailyGoals, CurrentBoard()->PeriodId)));
 }
 
 std::string DailyChallengeService::DebugPlaceOnCurrentBoard(const List<std::string>& definitionIds) {
@@ -111,10 +117,12 @@ std::string DailyChallengeService::DebugCompleteAllOnCurrentBoard() {
 std::string DailyChallengeService::DebugRerollCurrentBoard() {
     if (!CurrentBoard()) return kNoDailyBoard;
     std::string error;
-    const bool rerolled = ChallengeSystemService::DebugRerollBoard(*dailyGoalsBoard, std::string(CurrentBoard()->PeriodId), error);
+    const bool rerolled =
+        ChallengeSystemService::DebugRerollBoard(*dailyGoalsBoard, std::string(CurrentBoard()->PeriodId), error);
     Refresh();
     if (!rerolled || !CurrentBoard()) return "Yeni görevler konamadı: " + error;
     std::string report = "Yeni görevler (sıfırlandı):";
-    for (const ChallengeBoardSlotViewData& slot : CurrentBoard()->Slots) report += '\n' + slot.SlotId + ": " + slot.Challenge.DefinitionId;
+    for (const ChallengeBoardSlotViewData& slot : CurrentBoard()->Slots)
+        report += '\n' + slot.SlotId + ": " + slot.Challenge.DefinitionId;
     return report;
 }

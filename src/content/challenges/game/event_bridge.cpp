@@ -44,11 +44,13 @@ void ChallengeEventBridge::Enable() {
     subscriptions.Add(RaceHub::OnQuitRace, [this] {
         if (race) ReportRace(true);
     });
-    subscriptions.Add(RaceHub::OnSpeedTrapGatePassed, [this](int index, float speed, float target, float) { OnSpeedTrapGatePassed(index, speed, target); });
+    subscriptions.Add(RaceHub::OnSpeedTrapGatePassed,
+                      [this](int index, float speed, float target, float) { OnSpeedTrapGatePassed(index, speed, target); });
     subscriptions.Add(InGameHub::OnInRaceBonusAwarded, [this](Ref<InRaceBonusController_Base> bonus, int) {
         if (bonus) OnBonusAwarded(bonus->BonusType());
     });
-    subscriptions.Add(InGameHub::OnRiskScoreComboHit, [this](InGameBonusType, int, bool drivesCombo) { OnComboHit(drivesCombo); });
+    subscriptions.Add(InGameHub::OnRiskScoreComboHit,
+                      [this](InGameBonusType, int, bool drivesCombo) { OnComboHit(drivesCombo); });
     subscriptions.Add(InGameHub::OnPlayerCaptureCompleted, [this] { OnBusted(); });
     subscriptions.Add(InGameHub::OnPlayerBustedByPolice, [this] { OnBusted(); });
     subscriptions.Add(CarHub::OnLatePoliceCarSpawned, [this](Ref<IDravikProxy>) {
@@ -98,7 +100,8 @@ void ChallengeEventBridge::OnBusted() {
 
 // --- at the end ---
 
-RaceChallengeStats ChallengeEventBridge::StatsOf(const RunningRace& counted, const ReferenceManager_RacingSystem& scene, bool abandoned) {
+RaceChallengeStats ChallengeEventBridge::StatsOf(const RunningRace& counted, const ReferenceManager_RacingSystem& scene,
+                                                 bool abandoned) {
     const Race_SO_Base& played = *scene.activeRaceVariablesHolder->PlayedRace;
     const Ref<ActiveCarDravikVariablesHolder_SO>& player = scene.playerActiveCarDravikValuesHolder;
     const Ref<DeliveryObjective> delivery = played.GetObjectiveByType<DeliveryObjective>();
@@ -109,7 +112,8 @@ RaceChallengeStats ChallengeEventBridge::StatsOf(const RunningRace& counted, con
     RaceChallengeStats stats = counted.stats;
     stats.ReachedFinish = !abandoned && player && player->raceFinishTime->Value > 0 && !timeRanOut;
     stats.Busted |= scene.activeRaceVariablesHolder->EndedByPoliceBust;
-    stats.AllSpeedTrapTargetsHit = !abandoned && traps && traps->TrapCount >= 1 && counted.speedTrapTargetsHit == traps->TrapCount;
+    stats.AllSpeedTrapTargetsHit =
+        !abandoned && traps && traps->TrapCount >= 1 && counted.speedTrapTargetsHit == traps->TrapCount;
     stats.DraftSeconds = static_cast<float>(counted.draftTicks) * kDraftTick;
     stats.TopSpeedKmh = player ? player->raceTopSpeedKmh : 0;
     stats.PeakPatientBpm = delivery && delivery->subType == DeliverySubType::Ambulance ? RoundToInt(delivery->PeakBpm()) : 0;
@@ -135,7 +139,8 @@ void ChallengeEventBridge::ReportRace(bool abandoned) {
     if (played->raceCategoryListHolder) finished.RaceCategoryId = EnumName(played->raceCategoryListHolder->raceCategory);
     finished.CarId = car->id;
     finished.CarClassId = EnumName(car->CarClass());
-    if (const auto delivery = played->GetObjectiveByType<DeliveryObjective>()) finished.DeliverySubTypeId = EnumName(delivery->subType);
+    if (const auto delivery = played->GetObjectiveByType<DeliveryObjective>())
+        finished.DeliverySubTypeId = EnumName(delivery->subType);
     finished.Stats = StatsOf(counted, *scene, abandoned);
     runtime.Process(finished);
     RaceReported(finished, *played);

@@ -15,7 +15,8 @@ void ChallengeRefreshTimer::Set(std::string id, DateTime due) {
     Quenbrel::Common::EventManager::AddUnbiasedTimedObjectToList(timer, false);
     if (timer->IsTimerOnList) return;
     Remove();
-    LogError(Format("{0} challenge refresh timer could not be registered. UnbiasedTimerManager must be initialized first.", owner));
+    LogError(
+        Format("{0} challenge refresh timer could not be registered. UnbiasedTimerManager must be initialized first.", owner));
 }
 
 void ChallengeRefreshTimer::Remove() {

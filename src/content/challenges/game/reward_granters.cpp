@@ -33,11 +33,13 @@ void LocalCurrencyManagerChallengeWallet::Add(LocalCurrencyType type, double amo
 
 void LocalCurrencyChallengeRewardGranter::Grant(const ChallengeRewardGrant& grant) {
     const ChallengeRewardDefinition& reward = grant.Reward;
-    if (reward.TypeId != ChallengeRewardTypes::LocalCurrency) throw std::logic_error(Format("Unsupported challenge reward type '{0}'.", reward.TypeId));
+    if (reward.TypeId != ChallengeRewardTypes::LocalCurrency)
+        throw std::logic_error(Format("Unsupported challenge reward type '{0}'.", reward.TypeId));
     const LocalCurrencyType type = CurrencyNamed(reward.AssetId);
     const double before = wallet.GetBalance(type);
     try {
-        wallet.Add(type, reward.Amount, {AnalyticItemSourceCategory::daily_goals, ChallengeRewardSources::AnalyticsSource, SourceNameOf(grant)});
+        wallet.Add(type, reward.Amount,
+                   {AnalyticItemSourceCategory::daily_goals, ChallengeRewardSources::AnalyticsSource, SourceNameOf(grant)});
     } catch (const std::exception&) {
         if (wallet.GetBalance(type) < before + reward.Amount) throw;  // else it is paid, and only a listener has failed
     }

@@ -22,17 +22,9 @@ struct SeasonBoards {
 [[clang::no_destroy]] ChallengeRefreshTimer seasonTimer("Season", SeasonChallengeService::Refresh);
 
 void ClaimWhenReady(const ChallengeSessionChange& change) {
-    if (change.Type == ChallengeSessionChangeType::ReadyToComplete && seasonBoards->activeInstances.contains(change.Challenge.InstanceId))
+    if (change.Type == ChallengeSessionChangeType::ReadyToComplete &&
+        seasonBoards->activeInstances.contains(change.Challenge.InstanceId))
         ChallengeSystemService::Claim(change.Challenge.InstanceId);
-}
-
-// What became ready while nobody listened, or whose grant has failed. Also of a period that is about to expire.
-void ClaimWhatIsLeft() {
-    std::set<std::string> instances;
-    for (const ChallengeBoardState& state : ChallengeSystemService::Session().SaveData->Boards)
-        if (!state.IsExpired() && (state.BoardId == seasonBoards->daily.definition.Id || state.BoardId == seasonBoards->weekly.definition.Id))
-            instances.merge(state.InstanceIds());
-    for (const std::string& instance : instances) ChallengeSystemService::Claim(instance);
 }
 
 void ScheduleSeasonRefresh(DateTime now) {
@@ -52,9 +44,11 @@ void SeasonChallengeService::Initialize(const SeasonPassData& season) {
     const auto weekly = Assets::Load<ChallengeBoardDefinitionAsset>(WeeklyResourceName);
     if (!daily || !weekly) throw std::logic_error("Season challenge board resources are missing.");
     const DateTime start = ChallengeClock::AsUtc(season.StartTime()), end = ChallengeClock::AsUtc(season.EndTime());
-    seasonBoards = SeasonBoards{start, end,
-                                {daily->BuildDefinition(), {"season:" + season.id + ":day", start, TimeSpan::FromDays(1), end}},
-                                {weekly->BuildDefinition(), {"season:" + season.id + ":week", start, TimeSpan::FromDays(7), end}}};
+    seasonBoards =
+        SeasonBoards{start,
+                     end,
+                     {daily->BuildDefinition(), {"season:" + season.id + ":day", start, TimeSpan::FromDays(1), end}},
+                     {weekly->BuildDefinition(), {"season:" + season.id + ":week", start, TimeSpan::FromDays(7), end}}};
     ChallengeSystemService::Changed += ClaimWhenReady;
     Refresh();
 }
@@ -66,18 +60,24 @@ void SeasonChallengeService::Shutdown() {
 }
 
 bool SeasonChallengeService::IsInitialized() { return seasonBoards.has_value(); }
-const ChallengeBoardRefreshResult* SeasonChallengeService::Daily() { return seasonBoards ? &seasonBoards->daily.result : nullptr; }
-const ChallengeBoardRefreshResult* SeasonChallengeService::Weekly() { return seasonBoards ? &seasonBoards->weekly.result : nullptr; }
+const ChallengeBoardRefreshResult* SeasonChallengeService::Daily() {
+    return seasonBoards ? &seasonBoards->daily.result : nullptr;
+}
+const ChallengeBoardRefreshResult* SeasonChallengeService::Weekly() {
+    return seasonBoards ? &seasonBoards->weekly.result : nullptr;
+}
 
 void SeasonChallengeService::Refresh() {
     if (!seasonBoards) throw std::logic_error("Season challenge service has not been initialized.");
-    ClaimWhatIsLeft();
     const DateTime now = ChallengeClock::UtcNow();
     seasonBoards->activeInstances.clear();
     for (SeasonBoard* board : {&seasonBoards->daily, &seasonBoards->weekly}) {
+        // What became ready while nobody listened, or whose grant has failed.
+        ChallengeSystemService::ClaimEarned(board->definition.Id + ':');
         board->result = ChallengeSystemService::RefreshBoard(board->definition, board->policy, now);
         if (const ChallengeBoardViewData* view = board->result.Board())
-            for (const ChallengeBoardSlotViewData& slot : view->Slots) seasonBoards->activeInstances.insert(slot.Challenge.InstanceId);
+            for (const ChallengeBoardSlotViewData& slot : view->Slots)
+                seasonBoards->activeInstances.insert(slot.Challenge.InstanceId);
     }
     ScheduleSeasonRefresh(now);
 }

@@ -26,7 +26,8 @@ ChallengeValidationResult ValidateStatTotal(const ChallengeDefinition& definitio
 }
 
 ChallengeValidationResult ValidateStatBest(const ChallengeDefinition& definition) {
-    ChallengeValidationResult result = Matcher::ValidateRequiredChoice(definition, Keys::Stat, ChallengeRaceStats::Bests, RaceStatBestKeys);
+    ChallengeValidationResult result =
+        Matcher::ValidateRequiredChoice(definition, Keys::Stat, ChallengeRaceStats::Bests, RaceStatBestKeys);
     if (!result.IsValid()) return result;
     if (const std::string* source = definition.TryGetParameter(Keys::TargetSource)) {
         result.Require(Matcher::IsOneOf(*source, ChallengeTargetSources::All),
@@ -39,11 +40,13 @@ ChallengeValidationResult ValidateStatBest(const ChallengeDefinition& definition
 }
 
 ChallengeValidationResult ValidateCondition(const ChallengeDefinition& definition) {
-    ChallengeValidationResult result = Matcher::ValidateRequiredChoice(definition, Keys::Condition, ChallengeRaceConditions::All, RaceConditionKeys);
+    ChallengeValidationResult result =
+        Matcher::ValidateRequiredChoice(definition, Keys::Condition, ChallengeRaceConditions::All, RaceConditionKeys);
     if (!result.IsValid()) return result;
     if (*definition.TryGetParameter(Keys::Condition) == ChallengeRaceConditions::WinWithCalmPatient)
         return Matcher::ValidatePositiveNumber(definition, Keys::MaxPatientBpm, true);
-    result.Require(!definition.TryGetParameter(Keys::MaxPatientBpm), "Parameter 'maxPatientBpm' is only used by condition 'winWithCalmPatient'.");
+    result.Require(!definition.TryGetParameter(Keys::MaxPatientBpm),
+                   "Parameter 'maxPatientBpm' is only used by condition 'winWithCalmPatient'.");
     return result;
 }
 

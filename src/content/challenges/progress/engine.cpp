@@ -3,16 +3,17 @@
 #include "content/challenges/progress/evaluators.h"
 #include "engine/members/describe.h"
 
-DESCRIBE_ENUM(ChallengeActivationStatus, Activated, AlreadyActive, InvalidDefinition, UnknownType, ProgressMismatch, InactiveProgress,
-              InstanceConflict, UnsupportedProgressSchema, InvalidProgress, DefinitionNotFound, AssignmentAlreadyExists,
-              DefinitionAlreadyAssignedForPeriod);
+DESCRIBE_ENUM(ChallengeActivationStatus, Activated, AlreadyActive, InvalidDefinition, UnknownType, ProgressMismatch,
+              InactiveProgress, InstanceConflict, UnsupportedProgressSchema, InvalidProgress, DefinitionNotFound,
+              AssignmentAlreadyExists, DefinitionAlreadyAssignedForPeriod);
 
 namespace {
 
 ChallengeMutationResult Apply(const ChallengeEvaluation& evaluation, ChallengeProgress& progress, double target) {
     using enum ChallengeProgressUpdateMode;
     if (evaluation.Mode == Add) return progress.Add(evaluation.Value, target);
-    if (evaluation.Mode == Set || (evaluation.Mode == Max && evaluation.Value > progress.CurrentValue)) return progress.Set(evaluation.Value, target);
+    if (evaluation.Mode == Set || (evaluation.Mode == Max && evaluation.Value > progress.CurrentValue))
+        return progress.Set(evaluation.Value, target);
     return progress.Unchanged(ChallengeMutationStatus::NoChange);
 }
 
@@ -30,7 +31,8 @@ ChallengeActivation ChallengeEngine::Activate(const ChallengeDefinition& definit
     return {};
 }
 
-ChallengeActivationStatus ChallengeEngine::Refusal(const ChallengeDefinition& definition, const Ref<ChallengeProgress>& progress) const {
+ChallengeActivationStatus ChallengeEngine::Refusal(const ChallengeDefinition& definition,
+                                                   const Ref<ChallengeProgress>& progress) const {
     using enum ChallengeActivationStatus;
     if (!progress) return InvalidProgress;
     if (progress->SchemaVersion != ChallengeProgress::CurrentSchemaVersion) return UnsupportedProgressSchema;
@@ -59,7 +61,8 @@ List<ChallengeTransition> ChallengeEngine::Process(const IChallengeGameEvent& ga
     const std::vector<Active> walked = ofKind->second;  // listeners activate and deactivate
     for (auto active = walked.rbegin(); active != walked.rend(); ++active) {
         const ChallengeEvaluation evaluation = active->Registration->Evaluator->Evaluate(*active->Definition, gameEvent);
-        const ChallengeMutationResult mutation = Apply(evaluation, *active->Progress, active->Progress->ResolveTarget(*active->Definition));
+        const ChallengeMutationResult mutation =
+            Apply(evaluation, *active->Progress, active->Progress->ResolveTarget(*active->Definition));
         if (!mutation.Changed()) continue;
         transitions.push_back({active->Definition, active->Progress, mutation});
         Report(transitions.back());

@@ -10,6 +10,11 @@ enum class ChallengeProgressUpdateMode { None, Add, Set, Max };
 struct ChallengeEvaluation {
     ChallengeProgressUpdateMode Mode = ChallengeProgressUpdateMode::None;
     double Value = 0;
+
+    static ChallengeEvaluation None() { return {}; }
+    static ChallengeEvaluation Add(double value) { return {ChallengeProgressUpdateMode::Add, value}; }
+    static ChallengeEvaluation Set(double value) { return {ChallengeProgressUpdateMode::Set, value}; }
+    static ChallengeEvaluation Max(double value) { return {ChallengeProgressUpdateMode::Max, value}; }
 };
 
 class IChallengeEvaluator {

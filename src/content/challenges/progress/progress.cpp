@@ -19,9 +19,14 @@ namespace {
 bool IsAmount(double value) { return std::isfinite(value) && value >= 0; }
 }  // namespace
 
-ChallengeProgress::ChallengeProgress(std::string instanceId, const ChallengeDefinition& definition, std::string periodId, double targetOverride)
-    : SchemaVersion(CurrentSchemaVersion), InstanceId(std::move(instanceId)), DefinitionId(definition.Id),
-      DefinitionVersion(definition.Version), PeriodId(std::move(periodId)), TargetOverride(targetOverride) {
+ChallengeProgress::ChallengeProgress(std::string instanceId, const ChallengeDefinition& definition, std::string periodId,
+                                     double targetOverride)
+    : SchemaVersion(CurrentSchemaVersion),
+      InstanceId(std::move(instanceId)),
+      DefinitionId(definition.Id),
+      DefinitionVersion(definition.Version),
+      PeriodId(std::move(periodId)),
+      TargetOverride(targetOverride) {
     if (!definition.Validate().IsValid()) throw std::invalid_argument("A valid challenge definition is required.");
     if (IsBlank(InstanceId)) throw std::invalid_argument("Challenge instance id is required.");
     if (!IsAmount(targetOverride)) throw std::out_of_range("targetOverride");
@@ -77,7 +82,8 @@ ChallengeMutationResult ChallengeProgress::Invalidate() {
 }
 
 ChallengeMutationResult ChallengeProgress::Become(double value, ChallengeProgressState state) {
-    ChallengeMutationResult result{ChallengeMutationStatus::Applied, std::exchange(CurrentValue, value), value, std::exchange(State, state), state};
+    ChallengeMutationResult result{ChallengeMutationStatus::Applied, std::exchange(CurrentValue, value), value,
+                                   std::exchange(State, state), state};
     if (!result.Changed()) result.Status = ChallengeMutationStatus::NoChange;
     return result;
 }

@@ -5,7 +5,15 @@
 #include "engine/core/object.h"
 
 enum class ChallengeProgressState { InProgress, ReadyToComplete, Completed, Invalidated };
-enum class ChallengeMutationStatus { Applied, NoChange, AlreadyReady, AlreadyCompleted, Invalidated, InvalidValue, InvalidTransition };
+enum class ChallengeMutationStatus {
+    Applied,
+    NoChange,
+    AlreadyReady,
+    AlreadyCompleted,
+    Invalidated,
+    InvalidValue,
+    InvalidTransition
+};
 
 struct ChallengeMutationResult {
     ChallengeMutationStatus Status = ChallengeMutationStatus::Applied;
@@ -20,7 +28,8 @@ public:
     static constexpr int CurrentSchemaVersion = 1;
 
     ChallengeProgress() = default;  // for loading
-    ChallengeProgress(std::string instanceId, const ChallengeDefinition& definition, std::string periodId, double targetOverride = 0);
+    ChallengeProgress(std::string instanceId, const ChallengeDefinition& definition, std::string periodId,
+                      double targetOverride = 0);
 
     int SchemaVersion = 0;
     std::string InstanceId, DefinitionId;
@@ -33,13 +42,17 @@ public:
     ChallengeDefinitionKey DefinitionKey() const { return {DefinitionId, DefinitionVersion}; }
     ChallengeValidationResult Validate() const;
     bool Matches(const ChallengeDefinition& definition) const { return definition.Key() == DefinitionKey(); }
-    double ResolveTarget(const ChallengeDefinition& definition) const { return TargetOverride > 0 ? TargetOverride : definition.TargetValue; }
+    double ResolveTarget(const ChallengeDefinition& definition) const {
+        return TargetOverride > 0 ? TargetOverride : definition.TargetValue;
+    }
 
     ChallengeMutationResult Add(double amount, double target);
     ChallengeMutationResult Set(double value, double target);
     ChallengeMutationResult Complete();
     ChallengeMutationResult Invalidate();
-    ChallengeMutationResult Unchanged(ChallengeMutationStatus why) const { return {why, CurrentValue, CurrentValue, State, State}; }
+    ChallengeMutationResult Unchanged(ChallengeMutationStatus why) const {
+        return {why, CurrentValue, CurrentValue, State, State};
+    }
 
 private:
     ChallengeMutationResult Advance(double value, double target);

@@ -38,7 +38,8 @@ void ValidateReceipts(const List<ChallengeRewardReceipt>& all) {
         const ChallengeRewardDefinition reward{receipt.RewardTypeId, receipt.RewardAssetId, receipt.Amount};
         Demand(!IsBlank(receipt.TransactionId) && !IsBlank(receipt.ChallengeInstanceId) && reward.Validate().IsValid(),
                Format("Challenge reward receipt at index {0} is invalid.", i));
-        Demand(seen.insert(receipt.TransactionId).second, Format("Duplicate challenge reward transaction '{0}'.", receipt.TransactionId));
+        Demand(seen.insert(receipt.TransactionId).second,
+               Format("Duplicate challenge reward transaction '{0}'.", receipt.TransactionId));
     }
 }
 
@@ -49,7 +50,8 @@ void ValidateBoards(const List<ChallengeBoardState>& all) {
         const ChallengeValidationResult check = board.Validate();
         Demand(check.IsValid(), Format("Challenge board at index {0} is invalid: {1}", i, check.Text()));
         Demand(seen.emplace(board.BoardId, board.BoardVersion, board.PeriodId).second,
-               Format("Duplicate challenge board period '{0}' v{1} period '{2}'.", board.BoardId, board.BoardVersion, board.PeriodId));
+               Format("Duplicate challenge board period '{0}' v{1} period '{2}'.", board.BoardId, board.BoardVersion,
+                      board.PeriodId));
     }
 }
 
@@ -73,7 +75,8 @@ Ref<ChallengeSaveData> ChallengeSaveData::Restore(int schemaVersion, List<Ref<Ch
 
 ChallengeSaveMigrator::ChallengeSaveMigrator(std::initializer_list<ChallengeSaveMigration> all) {
     for (const ChallengeSaveMigration& migration : all)
-        if (!migrations.emplace(migration.FromVersion, migration).second) throw std::invalid_argument("two migrations begin with one schema");
+        if (!migrations.emplace(migration.FromVersion, migration).second)
+            throw std::invalid_argument("two migrations begin with one schema");
 }
 
 void ChallengeSaveMigrator::MigrateTo(ChallengeSaveData& data, int targetVersion) const {

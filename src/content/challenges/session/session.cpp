@@ -22,7 +22,8 @@ ChallengeSession::ChallengeSession(const List<ChallengeDefinition>& definitions,
     : SaveData(OfCurrentSchema(saveData)), Runtime(ChallengeCompositionRoot::Create(definitions)) {
     Runtime->Engine.ProgressChanged += [this](const ChallengeTransition& transition) {
         const bool ready = transition.Progress->State == ChallengeProgressState::ReadyToComplete;
-        Publish(ready ? ChallengeSessionChangeType::ReadyToComplete : ChallengeSessionChangeType::Progressed, *transition.Progress);
+        Publish(ready ? ChallengeSessionChangeType::ReadyToComplete : ChallengeSessionChangeType::Progressed,
+                *transition.Progress);
     };
     for (const Ref<ChallengeProgress>& progress : SaveData->Progress)
         if (const auto issue = Restore(progress)) restoreIssues.push_back({progress ? progress->InstanceId : "", *issue});
@@ -49,7 +50,7 @@ Ref<ChallengeProgress> ChallengeSession::Find(const std::string& instanceId) con
 }
 
 const ChallengeDefinition* ChallengeSession::DefinitionOf(const ChallengeProgress& progress) const {
-    return Runtime->DefinitionCatalog.TryGet(progress.DefinitionKey());
+    return Runtime->DefinitionCatalog.TryResolve(progress);
 }
 
 std::optional<ChallengeViewData> ChallengeSession::TryGetChallenge(const std::string& instanceId) const {
@@ -78,16 +79,20 @@ double ChallengeSession::TargetOverrideOf(const ChallengeDefinition& definition)
     return IsPositiveAmount(target) ? target : 0;
 }
 
-ChallengeActivation ChallengeSession::Assign(const ChallengeDefinitionKey& key, const std::string& instanceId, const std::string& periodId) {
+ChallengeActivation ChallengeSession::Assign(const ChallengeDefinitionKey& key, const std::string& instanceId,
+                                             const std::string& periodId) {
     using enum ChallengeActivationStatus;
     if (Find(instanceId)) return {AssignmentAlreadyExists, {{Format("Challenge instance '{0}' already exists.", instanceId)}}};
     if (assignmentKeys.contains({key, periodId}))
         return {DefinitionAlreadyAssignedForPeriod,
-                {{Format("Challenge definition '{0}' version {1} is already assigned for period '{2}'.", key.Id, key.Version, periodId)}}};
+                {{Format("Challenge definition '{0}' version {1} is already assigned for period '{2}'.", key.Id, key.Version,
+                         periodId)}}};
     const ChallengeDefinition* definition = Runtime->DefinitionCatalog.TryGet(key);
-    if (!definition) return {DefinitionNotFound, {{Format("Challenge definition '{0}' version {1} was not found.", key.Id, key.Version)}}};
+    if (!definition)
+        return {DefinitionNotFound, {{Format("Challenge definition '{0}' version {1} was not found.", key.Id, key.Version)}}};
 
-    const Ref<ChallengeProgress> progress = New<ChallengeProgress>(instanceId, *definition, periodId, TargetOverrideOf(*definition));
+    const Ref<ChallengeProgress> progress =
+        New<ChallengeProgress>(instanceId, *definition, periodId, TargetOverrideOf(*definition));
     const ChallengeActivation activation = Runtime->Engine.Activate(*definition, progress);
     if (activation.Status != Activated) return activation;
     SaveData->Progress.push_back(progress);
@@ -135,9 +140,11 @@ bool ChallengeSession::RemoveInvalidated(const std::string& instanceId) {
     return true;
 }
 
-void ChallengeSession::RemoveHistoricalData(const std::set<std::string>& instanceIds, const std::string& boardId, const std::string& periodId) {
+void ChallengeSession::RemoveHistoricalData(const std::set<std::string>& instanceIds, const std::string& boardId,
+                                            const std::string& periodId) {
     for (const Ref<ChallengeProgress>& progress : List(SaveData->Progress))
-        if (progress && instanceIds.contains(progress->InstanceId) && !Runtime->Engine.IsActive(progress->InstanceId)) Forget(progress);
+        if (progress && instanceIds.contains(progress->InstanceId) && !Runtime->Engine.IsActive(progress->InstanceId))
+            Forget(progress);
     const std::string completion = CompletionSourceId(boardId, periodId);
     std::erase_if(SaveData->RewardReceipts, [&](const ChallengeRewardReceipt& receipt) {
         return instanceIds.contains(receipt.ChallengeInstanceId) || receipt.ChallengeInstanceId == completion;
@@ -163,7 +170,8 @@ ChallengeClaimResult ChallengeSession::Claim(const std::string& instanceId, ICha
     if (progress->State != ChallengeProgressState::ReadyToComplete) return {NotReady};
     if (!definition->Reward) return {RewardMissing};
 
-    const ChallengeClaimResult result = GrantOnce({transactionId, instanceId, *definition->Reward, definition->Id}, rewardGranter, progress);
+    const ChallengeClaimResult result =
+        GrantOnce({transactionId, instanceId, *definition->Reward, definition->Id}, rewardGranter, progress);
     try {
         if (result.Changed()) Publish(ChallengeSessionChangeType::Claimed, *progress);
     } catch (const std::exception& error) {  // it is paid, whatever becomes of the news
@@ -172,25 +180,40 @@ ChallengeClaimResult ChallengeSession::Claim(const std::string& instanceId, ICha
     return result;
 }
 
+ChallengeClaimResult ChallengeSession::ClaimEarned(const std::string& instanceId, IChallengeRewardGranter& rewardGranter) {
+    const Ref<ChallengeProgress> progress = Find(instanceId);
+    const ChallengeDefinition* definition = progress ? DefinitionOf(*progress) : nullptr;
+    const bool expiredUnpaid = definition && definition->Reward && progress->State == ChallengeProgressState::Invalidated &&
+                               progress->CurrentValue >= progress->ResolveTarget(*definition) &&
+                               !HasRewardReceipt(TransactionIdOf(instanceId));
+    if (!expiredUnpaid) return Claim(instanceId, rewardGranter);
+    return GrantOnce({TransactionIdOf(instanceId), instanceId, *definition->Reward, definition->Id}, rewardGranter, nullptr);
+}
+
 ChallengeClaimResult ChallengeSession::ClaimRewardOnce(const std::string& transactionId, const std::string& sourceId,
-                                                       const ChallengeRewardDefinition& reward, IChallengeRewardGranter& rewardGranter) {
+                                                       const ChallengeRewardDefinition& reward,
+                                                       IChallengeRewardGranter& rewardGranter) {
     if (IsBlank(transactionId)) throw std::invalid_argument("Reward transaction id is required.");
     if (IsBlank(sourceId)) throw std::invalid_argument("Reward source id is required.");
     if (const auto receipt = FindReceipt(transactionId)) return {ChallengeClaimStatus::AlreadyClaimed, receipt};
-    if (const ChallengeValidationResult check = reward.Validate(); !check.IsValid()) return {ChallengeClaimStatus::RewardMissing, {}, check.Text()};
+    if (const ChallengeValidationResult check = reward.Validate(); !check.IsValid())
+        return {ChallengeClaimStatus::RewardMissing, {}, check.Text()};
     return GrantOnce({transactionId, sourceId, reward}, rewardGranter, nullptr);
 }
 
 // The receipt comes first: whoever hears of the grant and claims again finds it.
 ChallengeClaimResult ChallengeSession::GrantOnce(const ChallengeRewardGrant& grant, IChallengeRewardGranter& rewardGranter,
                                                  const Ref<ChallengeProgress>& completed) {
-    const ChallengeRewardReceipt receipt{grant.TransactionId, grant.ChallengeInstanceId, grant.Reward.TypeId, grant.Reward.AssetId, grant.Reward.Amount};
+    const ChallengeRewardReceipt receipt{grant.TransactionId, grant.ChallengeInstanceId, grant.Reward.TypeId,
+                                         grant.Reward.AssetId, grant.Reward.Amount};
     SaveData->RewardReceipts.push_back(receipt);
     try {
         rewardGranter.Grant(grant);
-        if (completed && !completed->Complete().Changed()) throw std::logic_error("Challenge could not transition to completed after reward grant.");
+        if (completed && !completed->Complete().Changed())
+            throw std::logic_error("Challenge could not transition to completed after reward grant.");
     } catch (const std::exception& error) {
-        std::erase_if(SaveData->RewardReceipts, [&](const ChallengeRewardReceipt& one) { return one.TransactionId == grant.TransactionId; });
+        std::erase_if(SaveData->RewardReceipts,
+                      [&](const ChallengeRewardReceipt& one) { return one.TransactionId == grant.TransactionId; });
         return {ChallengeClaimStatus::GrantFailed, {}, error.what()};
     }
     return {ChallengeClaimStatus::Claimed, receipt};

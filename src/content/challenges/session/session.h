@@ -8,7 +8,15 @@
 
 enum class ChallengeSessionChangeType { Assigned, Progressed, ReadyToComplete, Completed, Claimed, Invalidated, Removed };
 enum class ChallengeViewFilter { All, InProgress, ReadyToComplete, Completed, Invalidated };
-enum class ChallengeClaimStatus { Claimed, AlreadyClaimed, InstanceNotFound, DefinitionNotFound, NotReady, RewardMissing, GrantFailed };
+enum class ChallengeClaimStatus {
+    Claimed,
+    AlreadyClaimed,
+    InstanceNotFound,
+    DefinitionNotFound,
+    NotReady,
+    RewardMissing,
+    GrantFailed
+};
 
 struct ChallengeSessionChange {
     ChallengeSessionChangeType Type;
@@ -46,7 +54,8 @@ public:
 class IChallengeTargetResolver {
 public:
     virtual ~IChallengeTargetResolver() = default;
-    virtual std::optional<double> TryResolveTarget(const ChallengeDefinition& definition, const std::string& targetSource) const = 0;
+    virtual std::optional<double> TryResolveTarget(const ChallengeDefinition& definition,
+                                                   const std::string& targetSource) const = 0;
 };
 
 class ChallengeSession {
@@ -64,7 +73,8 @@ public:
     List<ChallengeViewData> GetChallenges(ChallengeViewFilter filter = ChallengeViewFilter::All) const;
 
     // A definition is given out once in a period.
-    ChallengeActivation Assign(const ChallengeDefinitionKey& definition, const std::string& instanceId, const std::string& periodId);
+    ChallengeActivation Assign(const ChallengeDefinitionKey& definition, const std::string& instanceId,
+                               const std::string& periodId);
     // Nothing for an unknown instance. One with a reward is completed only by its claim.
     std::optional<ChallengeMutationResult> TryComplete(const std::string& instanceId);
     std::optional<ChallengeMutationResult> TryInvalidate(const std::string& instanceId);
@@ -72,12 +82,16 @@ public:
     void RemoveHistoricalData(const std::set<std::string>& instanceIds, const std::string& boardId, const std::string& periodId);
 
     ChallengeClaimResult Claim(const std::string& instanceId, IChallengeRewardGranter& rewardGranter);
+    // Also of one that had reached its target when its period expired.
+    ChallengeClaimResult ClaimEarned(const std::string& instanceId, IChallengeRewardGranter& rewardGranter);
     ChallengeClaimResult ClaimRewardOnce(const std::string& transactionId, const std::string& sourceId,
                                          const ChallengeRewardDefinition& reward, IChallengeRewardGranter& rewardGranter);
     bool HasRewardReceipt(const std::string& transactionId) const { return FindReceipt(transactionId).has_value(); }
 
     static std::string TransactionIdOf(const std::string& sourceId) { return "challenge:" + sourceId + ":reward"; }
-    static std::string CompletionSourceId(const std::string& boardId, const std::string& periodId) { return boardId + ':' + periodId + ":completion"; }
+    static std::string CompletionSourceId(const std::string& boardId, const std::string& periodId) {
+        return boardId + ':' + periodId + ":completion";
+    }
 
 private:
     using AssignmentKey = std::pair<ChallengeDefinitionKey, std::string>;  // and the period

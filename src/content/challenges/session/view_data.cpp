@@ -1,9 +1,16 @@
 #include "content/challenges/session/view_data.h"
 
 ChallengeViewData::ChallengeViewData(const ChallengeDefinition& definition, const ChallengeProgress& progress)
-    : InstanceId(progress.InstanceId), DefinitionId(definition.Id), DefinitionVersion(definition.Version), TypeId(definition.TypeId),
-      PeriodId(progress.PeriodId), CurrentValue(progress.CurrentValue), TargetValue(progress.ResolveTarget(definition)),
-      NormalizedProgress(std::clamp(CurrentValue / TargetValue, 0.0, 1.0)), State(progress.State), Parameters(definition.Parameters) {
+    : InstanceId(progress.InstanceId),
+      DefinitionId(definition.Id),
+      DefinitionVersion(definition.Version),
+      TypeId(definition.TypeId),
+      PeriodId(progress.PeriodId),
+      CurrentValue(progress.CurrentValue),
+      TargetValue(progress.ResolveTarget(definition)),
+      NormalizedProgress(std::clamp(CurrentValue / TargetValue, 0.0, 1.0)),
+      State(progress.State),
+      Parameters(definition.Parameters) {
     if (!definition.Reward) return;
     RewardTypeId = definition.Reward->TypeId;
     RewardAssetId = definition.Reward->AssetId;

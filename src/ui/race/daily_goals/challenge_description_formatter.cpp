@@ -8,7 +8,7 @@
 namespace {
 
 struct Wording {
-    std::string_view kind;  // a type, a stat or a condition
+    std::string_view kind;  // a type, a game mode, a stat or a condition
     const char* key;        // below CHALLENGES/
     const char* fallback;
 };
@@ -17,6 +17,10 @@ constexpr Wording kTypesOfOne[] = {
     {"race.win", "WIN_1_RACE", "Win 1 race"},
     {"car.upgrade", "UPGRADE_1_TIME", "Upgrade any car once"},
     {"race.finish", "FINISH_1_RACE", "Finish 1 race"},
+};
+constexpr Wording kWinsOfAMode[] = {
+    {"RiskScore", "WIN_RISK_RACE", "Win a risk race"},
+    {"StandardStreetRace", "WIN_STREET_RACE", "Win a street race"},
 };
 constexpr Wording kTypes[] = {
     {"race.win", "WIN_X_RACES", "Win {0} races"},          {"car.upgrade", "UPGRADE_X_TIMES", "Upgrade any car {0} times"},
@@ -50,6 +54,8 @@ bool IsOfStat(const ChallengeViewData& challenge) {
 const Wording* WordingOf(const ChallengeViewData& challenge) {
     if (IsOfStat(challenge)) return FindWording(kStats, challenge.GetParameter("stat"));
     if (challenge.TypeId == "race.condition") return FindWording(kConditions, challenge.GetParameter("condition"));
+    if (challenge.TypeId == "race.win" && challenge.TargetValue == 1)
+        if (const Wording* ofMode = FindWording(kWinsOfAMode, challenge.GetParameter("gameMode"))) return ofMode;
     const Wording* ofOne = challenge.TargetValue == 1 ? FindWording(kTypesOfOne, challenge.TypeId) : nullptr;
     return ofOne ? ofOne : FindWording(kTypes, challenge.TypeId);
 }
