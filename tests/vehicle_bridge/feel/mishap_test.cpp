@@ -70,6 +70,24 @@ TEST_F(MishapTest, AfterTheBarrierItRacesOn) {
     }
 }
 
+TEST_F(MishapTest, WithItsNoseInTheBarrierSteeringFreesIt) {
+    for (auto [car, degrees] :
+         {std::pair("wick", 90.f), {"plodder", -90.f}, {"haulden", 100.f}, {"tessen", -90.f}, {"umbrel", 90.f}}) {
+        SCOPED_TRACE(Format("{0} at {1} degrees", car, degrees));
+        Start("FreeRide", {.car = car, .traffic = false});
+        const Vector3 road = Player()->Forward();
+        const Quaternion across = Quaternion::Euler(0, degrees, 0) * Player()->Rotation();
+        Throw(Player()->Position(), across, across * Vector3::Forward() * 40);
+        RunSeconds(3);
+        ASSERT_NEAR(PlayerVariables().speed->Value, 0, 3) << "it is not stuck";
+        const char* key = degrees > 0 ? "<Keyboard>/a" : "<Keyboard>/d";
+        InputDevices::Move(key, 1.f);
+        EXPECT_TRUE(RunUntil([&] { return Angle(Player()->Forward(), road) < 20; }, 2.5));
+        InputDevices::Move(key, 0.f);
+        EXPECT_LT(SecondsUntilItRacesOn(road), 1.5);
+    }
+}
+
 TEST_F(MishapTest, AfterRammingTrafficItRacesOn) {
     for (auto [car, aside] : {std::pair("wick", 0.f), {"wick", -1.2f}, {"tessen", 0.8f}, {"tessen", 1.5f}, {"umbrel", -1.2f}}) {
         SCOPED_TRACE(Format("{0}, {1} m aside", car, aside));
