@@ -52,9 +52,10 @@ vec4 ToClip(vec3 place) {
 vec3 DirectionToWorld(vec3 direction) {
     return vec3(dot(InstanceRow(0).xyz, direction), dot(InstanceRow(1).xyz, direction), dot(InstanceRow(2).xyz, direction));
 }
-// Stands upright on a surface, also when the object is stretched.
+// Stands upright on a surface, also when the object is stretched or mirrored.
 vec3 NormalToWorld(vec3 n) {
     vec3 x = InstanceRow(0).xyz, y = InstanceRow(1).xyz, z = InstanceRow(2).xyz;
+    if (dot(cross(x, y), z) < 0.0) n = -n;
     return normalize(vec3(dot(cross(y, z), n), dot(cross(z, x), n), dot(cross(x, y), n)));
 }
 uint UserValue() { return floatBitsToUint(InstanceRow(3).x); }

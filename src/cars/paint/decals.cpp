@@ -41,17 +41,6 @@ DESCRIBE(DecalData) {
 
 namespace {
 
-class TextureOfStencil : public Recipe {
-public:
-    explicit TextureOfStencil(const Ref<Stencil>& stencil) : stencil(stencil) {}
-
-protected:
-    Ref<Object> Make() override { return stencil->Product().As<Sprite>()->texture; }
-
-private:
-    Ref<Stencil> stencil;
-};
-
 void GiveAddresses(Decal_SO& decal) {
     decal.thumbnailImage = "Decal " + decal.id + " Thumbnail";
     decal.decalTextureAssetRef = "Decal " + decal.id;

@@ -114,3 +114,7 @@ Ref<Object> Stencil::Make() {
     texture->SetWrap(Wrap::Clamp);
     return New<Sprite>(texture);
 }
+
+DESCRIBE(TextureOfStencil) { FIELD(stencil); }
+
+Ref<Object> TextureOfStencil::Make() { return stencil->Product().As<Sprite>()->texture; }

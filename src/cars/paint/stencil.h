@@ -25,3 +25,14 @@ public:
 protected:
     Ref<Object> Make() override;
 };
+
+// The same picture as a texture, for materials.
+class TextureOfStencil : public Recipe {
+public:
+    explicit TextureOfStencil(const Ref<Stencil>& stencil = {}) : stencil(stencil) {}
+
+    Ref<Stencil> stencil;
+
+protected:
+    Ref<Object> Make() override;
+};

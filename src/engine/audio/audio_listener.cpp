@@ -1,6 +1,7 @@
 #include "engine/audio/audio_listener.h"
 
 DESCRIBE(AudioListener) {}
+DESCRIBE(AudioLowPassFilter) { FIELD(cutoffFrequency); }
 
 namespace {
 std::vector<AudioListener*> active;

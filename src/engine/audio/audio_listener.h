@@ -16,3 +16,9 @@ public:
     void OnEnable();
     void OnDisable();
 };
+
+// Beside the listener: while it is enabled, everything is heard as through a wall.
+class AudioLowPassFilter : public Component {
+public:
+    float cutoffFrequency = 5000;  // Hz
+};

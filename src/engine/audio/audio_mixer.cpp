@@ -3,7 +3,7 @@
 #include "engine/audio/detail/mixer.h"
 #include "engine/core/log.h"
 
-DESCRIBE_ENUM(AudioParameter, Volume, LowPassCutoff, ReverbRoom);
+DESCRIBE_ENUM(AudioParameter, Volume, LowPassCutoff, ReverbRoom, Pitch);
 
 DESCRIBE(AudioMixerGroup) {
     Field("parent", &AudioMixerGroup::parent).MayBeEmpty();
@@ -12,6 +12,8 @@ DESCRIBE(AudioMixerGroup) {
     Field("lowPassResonance", &AudioMixerGroup::lowPassResonance);
     Field("reverbRoom", &AudioMixerGroup::reverbRoom);
     Field("reverbDecay", &AudioMixerGroup::reverbDecay);
+    FIELD(pitch);
+    FIELD(mixer);
 }
 DESCRIBE(AudioExposedParameter) {
     Field("name", &AudioExposedParameter::name);
@@ -26,7 +28,21 @@ AudioMixerGroup::~AudioMixerGroup() {
 
 float AudioMixerGroup::Get(AudioParameter parameter) const {
     if (const auto& now = set[static_cast<size_t>(parameter)]) return *now;
-    return parameter == AudioParameter::Volume ? volume : parameter == AudioParameter::LowPassCutoff ? lowPassCutoff : reverbRoom;
+    return std::array{volume, lowPassCutoff, reverbRoom, pitch}[static_cast<size_t>(parameter)];
+}
+
+Ref<AudioMixer> AudioMixerGroup::Mixer() const {
+    if (!mixer.empty()) return Assets::Load<AudioMixer>(mixer);
+    return parent ? parent->Mixer() : nullptr;
+}
+
+float AudioMixerGroup::PitchWithParents() const {
+    constexpr int kDeepest = 16;  // a group may be its own ancestor
+    float factor = 1;
+    const AudioMixerGroup* group = this;
+    for (int depth = 0; group && depth < kDeepest; ++depth, group = group->parent.Get())
+        factor *= group->Get(AudioParameter::Pitch);
+    return factor;
 }
 
 void AudioMixerGroup::Set(AudioParameter parameter, float value) {

@@ -6,7 +6,9 @@
 
 #include "engine/assets/asset.h"
 
-enum class AudioParameter { Volume, LowPassCutoff, ReverbRoom };
+enum class AudioParameter { Volume, LowPassCutoff, ReverbRoom, Pitch };
+
+class AudioMixer;
 
 class AudioMixerGroup : public DataAsset {
 public:
@@ -23,6 +25,10 @@ public:
     float lowPassResonance = 0.7071f;   // Q
     float reverbRoom = kReverbOff;      // level of the reverb, hundredths of a dB
     float reverbDecay = 1.5f;           // seconds until it has fallen by 60 dB
+    float pitch = 1;                    // factor on that of all its sources, and of the groups below it
+    std::string mixer;                  // name of the asset that exposes its values; empty: the parent's
+
+    Ref<AudioMixer> Mixer() const;  // or none
 
     // What holds now: the value that was set, or else the authored one.
     float Get(AudioParameter parameter) const;
@@ -33,8 +39,9 @@ private:
     friend class AudioSource;
     int Bus();  // where the group's sounds are collected
     void Apply();
+    float PitchWithParents() const;
 
-    std::array<std::optional<float>, 3> set;
+    std::array<std::optional<float>, 4> set;
     int bus = -1;
 };
 

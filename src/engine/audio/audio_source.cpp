@@ -126,7 +126,8 @@ void AudioSource::OnDestroy() {
 
 void AudioSource::Send(bool heard) {
     for (size_t i = 0; i < gains.size(); ++i) strip->gains[i].store(gains[i], std::memory_order_relaxed);
-    strip->pitch.store(std::max(pitch, 0.f) * doppler, std::memory_order_relaxed);
+    const float groupPitch = group ? group->PitchWithParents() : 1;
+    strip->pitch.store(std::max(pitch * groupPitch, 0.f) * doppler, std::memory_order_relaxed);
     strip->bus.store(group ? group->Bus() : audio::kMaster, std::memory_order_relaxed);
     strip->heard.store(heard, std::memory_order_relaxed);
     strip->paused.store(paused || (AudioListener::IsPaused() && !ignoresListenerPause), std::memory_order_relaxed);

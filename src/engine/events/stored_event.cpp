@@ -29,7 +29,7 @@ void StoredListeners::CallStored(const std::type_info& signature, void** argumen
         const ClassTable& table = ClassTable::Of(*listener.target);
         if (!listener.argument.IsNull()) {
             if (CallWith<std::string>(table, listener) || CallWith<int>(table, listener) || CallWith<float>(table, listener) ||
-                CallWith<bool>(table, listener) || CallWith<Vector3>(table, listener))
+                CallWith<bool>(table, listener) || CallWith<Vector3>(table, listener) || CallWith<Color>(table, listener))
                 continue;
         } else if (const Operation* own = table.FindOperation(listener.operation, signature)) {
             own->call(listener.target.Get(), arguments);

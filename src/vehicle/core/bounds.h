@@ -10,6 +10,6 @@ public:
     static std::optional<Bounds> GetBounds(const Transform& root);  // in the world; none when nothing is there
     static Vector3 GetBoundsCenter(const Transform& root);          // in the world; its origin when nothing is there
     // Half of the longest side, as the object stands without its own rotation.
-    static float MaxBoundsExtent(Transform& root);
+    static float MaxBoundsExtent(const Transform& root);
     static Ref<MeshFilter> GetBiggestMesh(const Transform& root);  // by the diagonal of its mesh
 };

@@ -4,6 +4,9 @@
 #include "vehicle/core/bounds.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/core/children.h"
+#include "vehicle/damage_fx/customization/customizer.h"
+#include "vehicle/damage_fx/lights/lights.h"
+#include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/drivetrain/aerodynamics.h"
 #include "vehicle/drivetrain/axle.h"
 #include "vehicle/drivetrain/clutch.h"
@@ -15,10 +18,7 @@
 #include "vehicle/drivetrain/wheel_collider.h"
 #include "vehicle/driving/input.h"
 #include "vehicle/driving/stability.h"
-#include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/effects/damage.h"
-#include "vehicle/damage_fx/lights/lights.h"
-#include "vehicle/effects/looks.h"
 #include "vehicle/effects/particles.h"
 
 const Ref<Torvex_CarController>& Torvex_MainComponent::CarController() {

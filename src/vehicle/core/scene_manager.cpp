@@ -7,9 +7,9 @@
 #include "engine/time/clock.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/core/events.h"
+#include "vehicle/damage_fx/cameras/simulation_camera.h"
 #include "vehicle/drivetrain/wheel_collider.h"
 #include "vehicle/driving/rebinding.h"
-#include "vehicle/effects/cameras.h"
 #include "vehicle/effects/dashboard.h"
 #include "vehicle/extras/trailer.h"
 

@@ -7,11 +7,10 @@
 template <class T>
 class Torvex_Singleton : public Torvex_GenericComponent {
 public:
-    // The one in the open scenes; it is made when there is none. A class that is only declared so far has none.
+    // The one in the open scenes; it is made when there is none.
     static const Ref<T>& Instance() {
         if (!instance) instance = Scenes::FindFirst<T>();
-        if constexpr (std::is_default_constructible_v<T>)
-            if (!instance) instance = SceneObject::Make(TypeName(typeid(T)))->template Add<T>();
+        if (!instance) instance = SceneObject::Make(TypeName(typeid(T)))->template Add<T>();
         return instance;
     }
 

@@ -5,10 +5,11 @@
 #include "engine/text/words.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/core/scene_manager.h"
+#include "vehicle/damage_fx/cameras/crash_camera.h"
+#include "vehicle/damage_fx/cameras/photo_mode.h"
 #include "vehicle/drivetrain/gearbox.h"
 #include "vehicle/drivetrain/other_addons.h"
 #include "vehicle/driving/input.h"
-#include "vehicle/effects/cameras.h"
 #include "vehicle/effects/damage.h"
 #include "vehicle/effects/skidmarks.h"
 #include "vehicle/extras/recorder.h"
@@ -180,33 +181,20 @@ void Torvex::CleanSkidmarks(int index) {
     if (const Ref<Torvex_SkidmarksManager>& skidmarks = Torvex_SkidmarksManager::Instance()) skidmarks->CleanSkidmarks(index);
 }
 
-void Torvex::EnterPhotoMode() {
-    if (const Ref<Torvex_PhotoMode>& photo = Torvex_PhotoMode::Instance()) photo->EnterPhotoMode();
-}
-void Torvex::ExitPhotoMode() {
-    if (const Ref<Torvex_PhotoMode>& photo = Torvex_PhotoMode::Instance()) photo->ExitPhotoMode();
-}
-void Torvex::CapturePhoto() {
-    if (const Ref<Torvex_PhotoMode>& photo = Torvex_PhotoMode::Instance()) photo->CapturePhoto();
-}
-void Torvex::CyclePhotoCameraMode() {
-    if (const Ref<Torvex_PhotoMode>& photo = Torvex_PhotoMode::Instance()) photo->CyclePhotoCameraMode();
-}
-void Torvex::SetPhotoCameraMode(int mode) {
-    if (const Ref<Torvex_PhotoMode>& photo = Torvex_PhotoMode::Instance()) photo->SetCameraMode(mode);
-}
-void Torvex::SetPhotoFieldOfView(float fieldOfView) {
-    if (const Ref<Torvex_PhotoMode>& photo = Torvex_PhotoMode::Instance()) photo->SetFieldOfView(fieldOfView);
-}
+void Torvex::EnterPhotoMode() { Torvex_PhotoMode::Instance()->EnterPhotoMode(); }
+void Torvex::ExitPhotoMode() { Torvex_PhotoMode::Instance()->ExitPhotoMode(); }
+void Torvex::CapturePhoto() { Torvex_PhotoMode::Instance()->CapturePhoto(); }
+void Torvex::CyclePhotoCameraMode() { Torvex_PhotoMode::Instance()->CyclePhotoCameraMode(); }
+void Torvex::SetPhotoCameraMode(PhotoCameraMode mode) { Torvex_PhotoMode::Instance()->SetCameraMode(mode); }
+void Torvex::SetPhotoFieldOfView(float fieldOfView) { Torvex_PhotoMode::Instance()->SetFieldOfView(fieldOfView); }
 
 bool Torvex::TriggerCrashCam() {
     const Ref<Torvex_CarController>& car = Manager().activePlayerVehicle;
-    const Ref<Torvex_CrashCamera>& camera = Torvex_CrashCamera::Instance();
-    if (!car || !camera) return false;
+    if (!car) return false;
     const Vector3 forward = car->transform->Forward();
-    return camera->BeginSequence(car, car->transform->Position() + forward * 2, -forward);
+    return Torvex_CrashCamera::Instance()->BeginSequence(car, car->transform->Position() + forward * 2, -forward);
 }
 void Torvex::CancelCrashCam() {
-    if (IsCrashCamActive() && Torvex_CrashCamera::Instance()) Torvex_CrashCamera::Instance()->EndSequence();
+    if (IsCrashCamActive()) Torvex_CrashCamera::Instance()->EndSequence();
 }
 bool Torvex::IsCrashCamActive() { return Torvex_CrashCamera::IsActive; }

@@ -5,6 +5,7 @@
 
 class RecordedClip;
 class Torvex_CarController;
+enum class PhotoCameraMode;
 
 // What other parts of the game do with simulated cars. Where the car or the part that it takes is missing, each of these
 // warns and does nothing.
@@ -58,7 +59,7 @@ public:
     static void ExitPhotoMode();
     static void CapturePhoto();
     static void CyclePhotoCameraMode();
-    static void SetPhotoCameraMode(int mode);
+    static void SetPhotoCameraMode(PhotoCameraMode mode);
     static void SetPhotoFieldOfView(float fieldOfView);
 
     static bool TriggerCrashCam();  // of the player's vehicle; false: it can't now

@@ -5,12 +5,12 @@
 #include "engine/time/clock.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/core/settings.h"
+#include "vehicle/damage_fx/customization/performance.h"
 #include "vehicle/drivetrain/axle.h"
 #include "vehicle/drivetrain/clutch.h"
 #include "vehicle/drivetrain/differential.h"
 #include "vehicle/drivetrain/gearbox.h"
 #include "vehicle/drivetrain/wheel_collider.h"
-#include "vehicle/effects/looks.h"
 
 DESCRIBE(Torvex_Engine) {
     Order(-7);

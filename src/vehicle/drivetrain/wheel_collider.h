@@ -102,7 +102,8 @@ public:
     void Inflate();
     void DetachWheel();
     void OnRepair();
-    void AlignWheel();  // place and radius from the visible wheel
+    void PrepareModel();  // hangs a model without a spinModel on a pivot; happens by itself at the start
+    void AlignWheel();    // place and radius from the visible wheel
     void Reload() override;
 
     void Awake() override;
@@ -125,7 +126,6 @@ private:
     void WheelTemperature();
     void DamageToeError();
 
-    void PrepareModel();
     void Align();
     void SkidSound(Torvex_CarController& car);
     Routine CreateAudio();
@@ -145,4 +145,5 @@ private:
     Ref<Torvex_GroundMaterials> cachedGroundMaterials;
     Ref<Torvex_SkidmarksManager> cachedSkidmarksManager;
     bool toeErrorApplied = false;
+    bool modelPrepared = false;
 };

@@ -33,7 +33,7 @@ void FadeOut(AudioSource& source, float share) {
 // --- the visible wheel ---
 
 void Torvex_WheelCollider::PrepareModel() {
-    if (!wheelModel) return;
+    if (!wheelModel || std::exchange(modelPrepared, true)) return;
     spinSide = IsRightWheel() ? 1 : -1;
     if (spinModel) return;
     // It turns around its middle, wherever its own origin is.

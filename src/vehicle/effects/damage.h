@@ -28,6 +28,10 @@ protected:
 };
 
 class Torvex_DeformationSolver : public Torvex_Component {
+public:
+    virtual bool IslandsBuilt() const = 0;
+    virtual bool IsFullySettled() const = 0;
+
 protected:
     Torvex_DeformationSolver() = default;
     bool JoinCar(Torvex_CarController& car) override;

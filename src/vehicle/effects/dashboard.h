@@ -4,6 +4,11 @@
 
 // The simulation's dashboard canvas. It says when it is switched on and off.
 class Torvex_UIManager : public Torvex_GenericComponent {
-protected:
-    Torvex_UIManager() = default;
+public:
+    static Ref<Torvex_UIManager> Instance();  // empty when the scene has none
+
+    Ref<SceneObject> customization;  // the panel that a station opens; may be missing
+
+    void OnEnable();
+    void OnDisable();
 };

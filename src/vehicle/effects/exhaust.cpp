@@ -10,9 +10,9 @@
 #include "vehicle/core/addon.h"
 #include "vehicle/core/scene_manager.h"
 #include "vehicle/core/settings.h"
+#include "vehicle/damage_fx/cameras/simulation_camera.h"
 #include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/drivetrain/engine.h"
-#include "vehicle/effects/cameras.h"
 
 DESCRIBE(Torvex_Exhaust) {
     FIELD(flameOnCutOff);

@@ -34,6 +34,17 @@ public:
     // Those that are left empty are the settings'.
     Ref<SceneObject> damageSmokePrefab, damageFirePrefab, blowoutBurstPrefab, detachDebrisPrefab, glassShardPrefab;
 
+    struct WheelParticles {
+        Ref<Torvex_WheelCollider> wheelCollider;
+        List<Ref<Torvex_WheelSlipParticles>> allWheelParticles;  // by the ground's index
+        Ref<ParticleSystem> rimSparks;
+        bool wasDeflated = false;
+
+        void EnableParticleByIndex(int index, float totalSlip, float totalTemp);
+        void DisableParticles() { EnableParticleByIndex(-1, 0, 0); }
+    };
+    List<WheelParticles> wheelParticles;
+
     // The car tells of its contacts.
     void OnCollision(const Collision& collision);
     void OnScrape(const Collision& collision);
@@ -54,15 +65,6 @@ private:
         double litAt = 0;
         float baseIntensity = 0;
     };
-    struct WheelParticles {
-        Ref<Torvex_WheelCollider> wheelCollider;
-        List<Ref<Torvex_WheelSlipParticles>> allWheelParticles;  // by the ground's index
-        Ref<ParticleSystem> rimSparks;
-        bool wasDeflated = false;
-
-        void EnableParticleByIndex(int index, float totalSlip, float totalTemp);
-        void DisableParticles() { EnableParticleByIndex(-1, 0, 0); }
-    };
     using Car = Ref<Torvex_CarController>;
 
     void InitializeSparks();
@@ -81,7 +83,6 @@ private:
 
     List<ContactSparks> contactSparks;
     List<Ref<ParticleSystem>> scratchSparks;
-    List<WheelParticles> wheelParticles;
     Ref<ParticleSystem> damageSmokeInstance, damageFireInstance, blowoutInstance, detachDebrisInstance, glassShardInstance;
     float scrapeTime = 0;  // s
 };

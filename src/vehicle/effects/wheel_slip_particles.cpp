@@ -45,6 +45,16 @@ void Torvex_WheelSlipParticles::SetSmokeDensity(float temperatureNormalized) {
     if (contactPatchParticles) contactPatchParticles->startColor = ScaleAlpha(baseContactStartColor, multiplier);
 }
 
+Color Torvex_WheelSlipParticles::SmokeColor() {
+    return (baseColorsCached || !WheelParticles() ? baseStartColor : wheelParticles->startColor).At(0);
+}
+
+void Torvex_WheelSlipParticles::SetSmokeColor(Color color) {
+    if (!WheelParticles()) return;
+    wheelParticles->SetStartColor(color);
+    baseStartColor = wheelParticles->startColor;
+}
+
 Gradient Torvex_WheelSlipParticles::ScaleAlpha(Gradient source, float multiplier) {
     if (source.stops.Count() <= 2)
         for (GradientStop& stop : source.stops) stop.color.a *= multiplier;

@@ -18,6 +18,8 @@ public:
     void Emit(bool state, float volume, float temperatureNormalized);
     void SetEmissionRate(float volume);
     void SetSmokeDensity(float temperatureNormalized);
+    Color SmokeColor();  // of hot tyres; cold ones smoke thinner
+    void SetSmokeColor(Color color);
     static Gradient ScaleAlpha(Gradient source, float multiplier);  // of one or two colours; more stay as they are
 
 protected:

@@ -5,8 +5,8 @@
 #include "vehicle/core/addon.h"
 #include "vehicle/core/scene_manager.h"
 #include "vehicle/core/settings.h"
+#include "vehicle/damage_fx/cameras/photo_mode.h"
 #include "vehicle/drivetrain/nos.h"
-#include "vehicle/effects/cameras.h"
 
 DESCRIBE(Torvex_UIController) { FIELD(input); }
 DESCRIBE(Torvex_UI_SteeringWheelController) { FIELD(input); }

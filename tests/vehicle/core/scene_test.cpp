@@ -176,11 +176,7 @@ TEST_F(VehicleSceneTest, PutsAJointBackAsItWas) {
 // --- settings ---
 
 TEST_F(VehicleSceneTest, ChangesOnlyACopyOfTheSettings) {
-    Ref<Torvex_ChangableWheels> asset = New<Torvex_ChangableWheels>();
-    asset->wheels.resize(2);
-    EXPECT_FALSE(Torvex_ChangableWheels::Instance());
-    Assets::Keep(asset, "Torvex_ChangableWheels");
-    EXPECT_EQ(Torvex_ChangableWheels::Instance(), asset);
+    const Ref<Torvex_ChangableWheels> asset = Torvex_ChangableWheels::Instance();
     Torvex_RuntimeSettings::TorvexChangableWheelsInstance()->wheels.resize(3);
     EXPECT_EQ(Torvex_RuntimeSettings::TorvexChangableWheelsInstance()->wheels.size(), 3u);
     EXPECT_EQ(asset->wheels.size(), 2u);

@@ -159,6 +159,7 @@ void Mixer::MixBlock(bool listened) {
     }
     for (size_t i = buses.size(); i-- > 1;)
         if (buses[i].used || buses[i].tail > 0) Finish(buses[i]);
+    Filter(buses[kMaster]);
     Limit();
     mixedFrames.fetch_add(kBlock, std::memory_order_release);
 }
@@ -315,11 +316,7 @@ void Mixer::FadeLowPass(Bus& bus, bool on) {
     }
 }
 
-void Mixer::Finish(Bus& bus) {
-    const bool fed = bus.used, sounded = bus.tail > 0;
-    bus.used = true;  // to be cleared before the next block
-    bus.tail = fed ? 8 : bus.tail - 1;
-
+void Mixer::Filter(Bus& bus) {
     float cutoff = bus.cutoff.load(std::memory_order_relaxed);
     const float resonance = bus.resonance.load(std::memory_order_relaxed);
     const bool filters = cutoff > 0;
@@ -328,6 +325,14 @@ void Mixer::Finish(Bus& bus) {
     if (filters && bus.filtered) LowPass(bus);
     else if (filters || bus.filtered) FadeLowPass(bus, filters);
     bus.filtered = filters;
+}
+
+void Mixer::Finish(Bus& bus) {
+    const bool fed = bus.used, sounded = bus.tail > 0;
+    bus.used = true;  // to be cleared before the next block
+    bus.tail = fed ? 8 : bus.tail - 1;
+
+    Filter(bus);
     float reverbGain = bus.reverbGain.load(std::memory_order_relaxed);
     if (Reverb* reverb = bus.reverb.load(std::memory_order_acquire)) {
         float decay = bus.reverbDecay.load(std::memory_order_relaxed);

@@ -108,6 +108,7 @@ private:
     // Adds what comes next to the strip's sound, fading between two volumes. The same answer.
     bool Sound(Playback& playback, uint64_t& cursor, uint64_t step, int begin, float from, float to);
     void Finish(Bus& bus);
+    void Filter(Bus& bus);
     void FadeLowPass(Bus& bus, bool on);
     void Limit();
 

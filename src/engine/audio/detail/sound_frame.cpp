@@ -38,6 +38,13 @@ struct Ear {
     }
 } ear;
 
+// Hz; 0 when the listener hears everything.
+float ListenerCutoff() {
+    const AudioListener* listener = AudioListener::Active();
+    const Ref<AudioLowPassFilter> filter = listener ? listener->Get<AudioLowPassFilter>() : nullptr;
+    return filter && filter->IsEnabled() && filter->cutoffFrequency < AudioMixerGroup::kFilterOpen ? filter->cutoffFrequency : 0;
+}
+
 float Attenuation(const AudioSource& source, float distance) {
     float least = std::max(source.minDistance, 0.01f), most = std::max(source.maxDistance, least);
     if (source.rolloff == AudioRolloff::Custom) return Clamp01(source.rolloffCurve.At(distance / most));
@@ -88,6 +95,7 @@ void SoundFrame::HearFrom(AudioSource& source, float seconds) {
 void SoundFrame::Run() {
     const float seconds = Time::Delta();
     ear.Place(seconds);
+    audio::Mixer::Get().BusAt(audio::kMaster).cutoff.store(ListenerCutoff());
     audio::Pool::CollectLeft();
     std::erase_if(sources, [&](AudioSource* source) {
         if (source->main && source->main->over.load(std::memory_order_acquire)) source->main = nullptr;

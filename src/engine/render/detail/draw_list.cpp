@@ -22,6 +22,11 @@ uint64_t KeyOf(const Material& material, const Renderer& renderer, float distanc
            static_cast<uint64_t>(Clamp(renderer.sortingOrder + 512, 0, 1023)) << 40 | (~near & 0xffffffffull) << 8;
 }
 
+bool Mirrors(const Matrix& world) {
+    const float* m = world.m;
+    return Dot(Cross({m[0], m[1], m[2]}, {m[4], m[5], m[6]}), Vector3{m[8], m[9], m[10]}) < 0;
+}
+
 }  // namespace
 
 int64_t DrawCounts::draws = 0, DrawCounts::objects = 0, DrawCounts::triangles = 0;
@@ -31,6 +36,7 @@ void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade)
     if (!mesh) return;
     const List<Ref<Material>>& materials = renderer.SharedMaterials();
     const size_t parts = std::min(mesh->Parts().size(), materials.size());
+    const bool mirrored = Mirrors(renderer.transform->World());
     for (size_t part = 0; part < parts; ++part) {
         const Material* material = materials[part].Get();
         if (!material || !material->GetShader()) continue;
@@ -39,7 +45,7 @@ void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade)
         const uint64_t key = material->Queue() < kFirstSeeThrough || material->GetShader()->merges
                                  ? KeyOf(*material, *mesh, number)
                                  : KeyOf(*material, renderer, Dot(renderer.GetBounds().center - eye, forward));
-        items.push_back({key, &renderer, mesh, material, number, fade, renderer.receivesShadows});
+        items.push_back({key, &renderer, mesh, material, number, fade, renderer.receivesShadows, mirrored});
     }
 }
 
@@ -74,7 +80,8 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
         const bool merges = item->material->GetShader()->merges && !inPlaceOfAll;
         auto next = item + 1;
         while (!ownValues && next != end && next->material == item->material && (merges || next->mesh == item->mesh) &&
-               next->part == item->part && !next->renderer->HasValues() && layers >> (next->renderer->object->layer & 31) & 1)
+               next->part == item->part && next->mirrored == item->mirrored && !next->renderer->HasValues() &&
+               layers >> (next->renderer->object->layer & 31) & 1)
             ++next;
         const Material& material = inPlaceOfAll ? *inPlaceOfAll : *item->material;
         const int index = material.GetShader()->PassIndex(pass);
@@ -95,7 +102,9 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
             const int count = static_cast<int>(next - item), copies = merges ? 1 : count;
             program->Set(firstInstance, static_cast<int>(item - first));
             if (chosen.stencil != StencilRule::Off) SetStencil(chosen.stencil, 1);
+            if (item->mirrored) gl.FrontFace(GL_CCW);
             gpu.Draw(part.first, part.count, copies, part.topology);
+            if (item->mirrored) gl.FrontFace(GL_CW);
             if (chosen.stencil != StencilRule::Off) SetStencil(StencilRule::Off);
             DrawCounts::draws += 1, DrawCounts::objects += count, DrawCounts::triangles += int64_t{copies} * part.count / 3;
         }

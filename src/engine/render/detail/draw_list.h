@@ -13,8 +13,9 @@ public:
         Mesh* mesh;
         const Material* material;
         uint32_t part;
-        float fade;   // between levels of detail: 1 for none
-        bool shaded;  // receives shadows
+        float fade;     // between levels of detail: 1 for none
+        bool shaded;    // receives shadows
+        bool mirrored;  // by a negative scale: its triangles turn the other way round
     };
 
     void Clear() { items.clear(), readsDepth = false; }
