@@ -33,6 +33,16 @@ void StartGameOnce() {
     BareRace::StartGame();
 }
 
+std::string Option(const char* name, const char* otherwise) { return std::getenv(name) ? std::getenv(name) : otherwise; }
+
+void ChooseAsAuthored(const Ref<Race_SO_Base>& race) {
+    ProgressionModel_SO& model = *ProgressionModel_SO::Instance();
+    const RaceEntry& entry = model.GetEntry(race);
+    const ProgressionChapterPower& chapter = model.chapters[entry.Chapter];
+    const float level = std::round(Lerp(chapter.StartLevel, chapter.EndLevel, entry.Progress));
+    RaceShortcut::Choose(race, RaceShortcut::FindCar(*race, chapter.ReferenceCar->id, level));
+}
+
 namespace {
 
 // What the game has spent so far. The scripted driver stands for a person, so his thinking is no part of it.
@@ -100,15 +110,6 @@ Ref<CarDatabase_SO> CarOfId(const Race_SO_Base& race, const std::string& id) {
     for (const Ref<CarDatabase_SO>& car : AllCarsDatabase_SO::Instance()->extraCars)
         if (car->id == id) return car;
     return RaceShortcut::FindCar(race, id, 0);
-}
-
-// As the career has it, in the car that the player is expected to have by then.
-void ChooseAsAuthored(const Ref<Race_SO>& race) {
-    ProgressionModel_SO& model = *ProgressionModel_SO::Instance();
-    const RaceEntry& entry = model.GetEntry(race);
-    const ProgressionChapterPower& chapter = model.chapters[entry.Chapter];
-    const float level = std::round(Lerp(chapter.StartLevel, chapter.EndLevel, entry.Progress));
-    RaceShortcut::Choose(race, RaceShortcut::FindCar(*race, chapter.ReferenceCar->id, level));
 }
 
 // Moved to the trial's stretch and given its cars and traffic.

@@ -6,6 +6,11 @@
 double ProcessorSeconds();  // of this thread
 void StartGameOnce();       // its managers, for all measurements
 
+class Race_SO_Base;
+// As the career has it, in the car that the player is expected to have by then.
+void ChooseAsAuthored(const Ref<Race_SO_Base>& race);
+std::string Option(const char* name, const char* otherwise);  // of the environment
+
 struct RaceTrial {
     std::string race = "StandardStreetRace";  // as RaceShortcut finds it
     bool asAuthored = false;                  // otherwise it gets the stretch, traffic, difficulty and cars below

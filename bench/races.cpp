@@ -8,8 +8,6 @@
 
 namespace {
 
-std::string Option(const char* name, const char* otherwise) { return std::getenv(name) ? std::getenv(name) : otherwise; }
-
 // On each stretch, with each seed. The cars get faster from stretch to stretch, and begin anew.
 std::vector<RaceTrial> Trials(const char* seeds) {
     const char* const cars[] = {"wick", "fennet", "tessen", "faldra", "orrery"};

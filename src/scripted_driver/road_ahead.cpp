@@ -45,7 +45,8 @@ RoadAhead::Place RoadAhead::Nearest(Vector3 position, size_t first, size_t last)
         if (FlatLengthSqr(away) >= least) continue;
         least = FlatLengthSqr(away);
         const Vector3 forward = FlatDirection(segment);
-        nearest = {Lerp(distances[i], distances[i + 1], share), std::copysign(std::sqrt(least), FlatDot(away, RightOf(forward))), forward};
+        nearest = {Lerp(distances[i], distances[i + 1], share), std::copysign(std::sqrt(least), FlatDot(away, RightOf(forward))),
+                   forward};
     }
     return nearest;
 }
@@ -67,6 +68,7 @@ Vector3 RoadAhead::PointAt(float along, float lateral) const {
 float RoadAhead::CurvatureAt(float along) const {
     constexpr float kSpan = 24;  // m
     const Vector3 here = PointAt(along, 0);
-    const Vector3 before = FlatDirection(here - PointAt(along - kSpan, 0)), after = FlatDirection(PointAt(along + kSpan, 0) - here);
+    const Vector3 before = FlatDirection(here - PointAt(along - kSpan, 0)),
+                  after = FlatDirection(PointAt(along + kSpan, 0) - here);
     return FlatDot(after, RightOf(before)) / kSpan;
 }

@@ -1,4 +1,7 @@
 // The step "drive" of the scripted player: a good driver who has nothing but the pad's stick, triggers and nitro button.
+#include "scripted_driver/scripted_driver.h"
+#include "content/catalogue/race.h"
+#include "content/constants/race_constants.h"
 #include "engine/app/loop.h"
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"
@@ -6,16 +9,16 @@
 #include "engine/scripted_player/script.h"
 #include "engine/time/clock.h"
 #include "race/core/active_race_variables_holder.h"
+#include "race/scoring/near_miss_detector.h"
 #include "scripted_driver/road_ahead.h"
-#include "scripted_driver/scripted_driver.h"
 #include "scripted_driver/weaving.h"
 #include "traffic/lanes/flat_geometry.h"
 
 namespace {
 
-constexpr float kLookAround = 260;   // m
-constexpr float kPlanEach = 0.15f;   // s
-constexpr float kBendPull = 8;       // m/s² that it takes in a bend
+constexpr float kLookAround = 260;  // m
+constexpr float kPlanEach = 0.15f;  // s
+constexpr float kBendPull = 8;      // m/s² that it takes in a bend
 constexpr float kStickDeadZone = 0.125f;
 
 struct Pad {
@@ -23,12 +26,22 @@ struct Pad {
     bool nitro = false;
 
     void Hold() const {
-        Hands::Move("<Gamepad>/leftStick", {stick == 0 ? 0 : std::copysign(Lerp(kStickDeadZone, 1, std::abs(stick)), stick), 0, 0});
+        Hands::Move("<Gamepad>/leftStick",
+                    {stick == 0 ? 0 : std::copysign(Lerp(kStickDeadZone, 1, std::abs(stick)), stick), 0, 0});
         Hands::Move("<Gamepad>/rightTrigger", {gas, 0, 0});
         Hands::Move("<Gamepad>/leftTrigger", {brake, 0, 0});
         Hands::Move("<Gamepad>/buttonSouth", {nitro ? 1.f : 0.f, 0, 0});
     }
 };
+
+ScriptedDriver::Temper driversTemper = ScriptedDriver::Temper::AsTheRaceAsks;
+
+std::optional<ClosePass> SoughtPass(const RigidBody& car) {
+    const bool scores = ActiveRaceVariablesHolder_SO::Instance()->PlayedRace->GameMode() == GameMode::RiskScore;
+    if (!scores || driversTemper == ScriptedDriver::Temper::Careful) return std::nullopt;
+    return ClosePass{car.GetInChildren<NearMissDetector>()->maxNearMissSideDistance,
+                     RaceConstants_SO::Instance()->inRaceBonus.nearMissMinSpeedKmh / 3.6f};
+}
 
 class Drive {
 public:
@@ -57,7 +70,7 @@ private:
         nextPlan = Time::Now() + kPlanEach;
         if (Time::Now() > heldBackAt + 0.3) pull = Lerp(pull, Clamp((speed - plannedAtSpeed) / kPlanEach, 0.5f, 9), 0.2f);
         plannedAtSpeed = speed;
-        plan = PlanWeaving({place.lateral, drift, speed, plan.lateral, pull}, road.lanes, OtherCars());
+        plan = PlanWeaving({place.lateral, drift, speed, plan.lateral, pull}, road.lanes, OtherCars(), SoughtPass(*car));
         bendSpeed = INFINITY;
         for (float ahead = 0; ahead < kLookAround; ahead += 20) {
             const float there = kBendPull / std::max(std::abs(road.CurvatureAt(place.along + ahead)), 1e-5f);
@@ -75,11 +88,14 @@ private:
             const Ref<BoxCollider> box = collider.As<BoxCollider>();
             if (!body || body == car.Get() || !box) continue;
             const RoadAhead::Place at = road.PlaceOf(box->GetBounds().center, place.along);
-            if (at.along < place.along - 30 || at.lateral < road.lanes.front() - 3 || at.lateral > road.lanes.back() + 4) continue;
+            if (at.along < place.along - 30 || at.lateral < road.lanes.front() - 3 || at.lateral > road.lanes.back() + 4)
+                continue;
             const Vector3 half = box->Size() * box->transform->Scale() / 2, right = RightOf(at.forward);
-            const float along = std::abs(FlatDot(body->transform->Forward(), at.forward)), across = std::sqrt(std::max(1 - along * along, 0.f));
-            others.push_back({at.along - place.along, at.lateral, half.z * along + half.x * across, half.x * along + half.z * across,
-                              FlatDot(body->Velocity(), at.forward), FlatDot(body->Velocity(), right)});
+            const float along = std::abs(FlatDot(body->transform->Forward(), at.forward)),
+                        across = std::sqrt(std::max(1 - along * along, 0.f));
+            others.push_back({at.along - place.along, at.lateral, half.z * along + half.x * across,
+                              half.x * along + half.z * across, FlatDot(body->Velocity(), at.forward),
+                              FlatDot(body->Velocity(), right)});
         }
         return others;
     }
@@ -122,7 +138,8 @@ bool atTheWheel = false, holdsPad = false;
 Ref<RigidBody> CarInRunningRace() {
     const ActiveRaceVariablesHolder_SO& race = *ActiveRaceVariablesHolder_SO::Instance();
     const Ref<Transform> player = race.PlayerTransform();
-    return player && race.isRaceStarted->Value && !race.isRaceEnded->Value && Time::Scale() > 0 ? player->Get<RigidBody>() : nullptr;
+    return player && race.isRaceStarted->Value && !race.isRaceEnded->Value && Time::Scale() > 0 ? player->Get<RigidBody>()
+                                                                                                : nullptr;
 }
 
 void WorkThePad() {
@@ -144,4 +161,7 @@ const ScriptStep::Kind driveStep("drive", [](ScriptStep& step) -> Routine {
 
 }  // namespace
 
-void ScriptedDriver::TakeWheel(bool on) { atTheWheel = on; }
+void ScriptedDriver::TakeWheel(bool on, Temper temper) {
+    atTheWheel = on;
+    driversTemper = temper;
+}

@@ -4,5 +4,9 @@
 class ScriptedDriver {
 public:
     static constexpr int kOrder = -800;  // within the frame's input
-    static void TakeWheel(bool on);
+    enum class Temper {
+        AsTheRaceAsks,  // he seeks near misses where they win the race
+        Careful,        // he never does
+    };
+    static void TakeWheel(bool on, Temper temper = Temper::AsTheRaceAsks);
 };

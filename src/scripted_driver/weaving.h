@@ -1,5 +1,5 @@
 // How the scripted driver gets through traffic: it plays the next seconds through in its head, move by move, and takes the
-// first move of the way that gets furthest without touching anybody.
+// first move of the way that gets furthest without touching anybody. A daring one gives up some way for each close pass.
 #pragma once
 
 #include "engine/standard.h"
@@ -26,4 +26,11 @@ struct WeavingPlan {
     Pedal pedal = Pedal::Gas;
 };
 
-WeavingPlan PlanWeaving(const OwnMotion& own, std::span<const float> lanes, std::span<const OtherCar> others);
+// What the race counts as a near miss.
+struct ClosePass {
+    float reach = 0;       // m from the own middle to the other's side
+    float leastSpeed = 0;  // m/s
+};
+
+WeavingPlan PlanWeaving(const OwnMotion& own, std::span<const float> lanes, std::span<const OtherCar> others,
+                        std::optional<ClosePass> sought = {});

@@ -60,12 +60,10 @@ protected:
         return std::ranges::any_of(types, [&](CarUpgradeType type) { return static_cast<bool>(line(type)->UpgradeTimer); });
     }
 
-    // He does not hunt near misses, so he leaves risk runs alone.
     static Ref<Race_SO_Base> SideRace(int chapter, int turn) {
         const auto trials = SeriesOf(chapter, "trials"), jobs = SeriesOf(chapter, "jobs");
         if (turn % 2 == 0 && trials->RaceWinCount() < trials->RaceCount()) return trials->ProgressCursorRace();
-        for (;; ++turn)
-            if (const auto job = jobs->raceSOList[turn % jobs->RaceCount()]; job->GameMode() != GameMode::RiskScore) return job;
+        return jobs->raceSOList[turn % jobs->RaceCount()];
     }
 
     bool Drive(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car) {

@@ -79,6 +79,15 @@ void CarRacePositionCalculator::OnRaceIsOverForCar(Ref<Transform> car, Ref<Float
     CalculatePositions();
 }
 
+void CarRacePositionCalculator::Retire(const Ref<Transform>& car) {
+    const Ref<CarPosition> entry = FindRacing(car);
+    if (!entry) return;
+    entry->hasRetired = true;
+    entry->MyPosition->Value = raceFinishedCount + positions.Count();
+    positions.Remove(entry);
+    CalculatePositions();
+}
+
 void CarRacePositionCalculator::CalculatePositions() {
     std::ranges::stable_sort(positions, {}, [](const Ref<CarPosition>& car) {
         return std::pair(-car->carLastCheckPointIndex, car->checkPointJoinIndex);
@@ -113,6 +122,7 @@ void CarRacePositionCalculator::OnFinalizeObjectiveStates() {
     const GameModeController_Base& mode = *ReferenceManager_RacingSystem::Instance()->gameModeManager->activeGameModeController;
     // Cars that cross the line in the same frame have the same time, and keep the order in which they did.
     std::ranges::stable_sort(allPositions, [&](const Ref<CarPosition>& x, const Ref<CarPosition>& y) {
+        if (x->hasRetired != y->hasRetired) return y->hasRetired;
         const int order = mode.CompareFinalPositions(*x, *y);
         return order != 0 ? order < 0 : x->MyPosition->Value < y->MyPosition->Value;
     });

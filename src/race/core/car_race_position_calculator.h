@@ -16,6 +16,7 @@ public:
     struct CarPosition : Object {
         Ref<Transform> carTransform;
         bool isAI = false;  // neither the player nor a ghost
+        bool hasRetired = false;
         int carLastCheckPointIndex = 0;
         int checkPointJoinIndex = 0;  // who passed it earlier has the smaller one
         Ref<ActiveCarDravikVariablesHolder_SO> activeCarVariables;
@@ -30,6 +31,7 @@ public:
     const List<Ref<CarPosition>>& Positions() const { return positions; }  // of those who still race, the leader first
     const List<Ref<CarPosition>>& AllPositions() const { return allPositions; }
     int PlayerPosition() const;
+    void Retire(const Ref<Transform>& car);  // its race ends short of the finish: it is last, whatever its time
 
     // When a car that has come as far as that checkpoint would finish, judged by the time of one that has.
     static float CalculateFinishTime(float finishedTime, int checkPointIndex, int checkPointCount);

@@ -72,6 +72,7 @@ void RaceTimeManager::OnTimeUp() {
 void RaceTimeManager::EndRaceOnTimeEnd() {
     const ReferenceManager_RacingSystem& scene = *referenceManagerRacingSystem;
     IsTimeEnded = true;
+    scene.activeRaceVariablesHolder->GameOverCameraType = GameOverCamType::LAST_CAR_POSITION;  // the finish may be far off
     if (const auto timeTrial = scene.activeRaceVariablesHolder->PlayedRace->GetObjectiveByType<TimeTrialObjective>())
         timeTrial->FailTerminally();
 

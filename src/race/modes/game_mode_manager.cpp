@@ -4,6 +4,7 @@
 #include "content/catalogue/race.h"
 #include "foundation/events/hubs.h"
 #include "race/core/active_race_variables_holder.h"
+#include "race/core/car_race_position_calculator.h"
 #include "race/core/race_continue.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/modes/game_mode_controllers.h"
@@ -93,5 +94,6 @@ void GameModeManager::EndRaceAsFailed() {
     isHandlingTerminalFail = false;
 
     variables.GameOverCameraType = GameOverCamType::LAST_CAR_POSITION;
+    scene.carRacePositionCalculator->Retire(variables.PlayerTransform());
     scene.EndRaceForPlayer();
 }

@@ -43,11 +43,11 @@ float RiskScoreObjectiveController::CurrentScore() const {
     return risk ? risk->TotalScore() : objective->currentScore;
 }
 
-void RiskScoreObjectiveController::UpdateOnRace(float) { objective->currentScore = CurrentScore(); }
+void RiskScoreObjectiveController::UpdateOnRace(float) { objective->SetCurrentScore(CurrentScore()); }
 bool RiskScoreObjectiveController::PredictSuccess() const { return CurrentScore() >= objective->TargetScore(); }
 
 void RiskScoreObjectiveController::OnFinalizeObjectiveStates() {
-    objective->currentScore = CurrentScore();
+    objective->SetCurrentScore(CurrentScore());
     PredictedObjectiveController::OnFinalizeObjectiveStates();
     if (const auto risk = RiskScoreController::Instance()) risk->Deactivate();
 }

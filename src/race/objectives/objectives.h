@@ -115,6 +115,7 @@ public:
     float currentScore = 0;
 
     float TargetScore() const { return initializedTargetScore > 0 ? initializedTargetScore : targetScore; }
+    void SetCurrentScore(float score) { currentScore = score; }
     float GetTargetScore(const Ref<Race_SO_Base>& race) const;
     float AuthoredTargetScore(const Ref<Race_SO_Base>& race) const { return GetTargetScore(race); }
 

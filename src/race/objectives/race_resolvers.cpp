@@ -1,12 +1,12 @@
 #include "race/objectives/race_resolvers.h"
 
+#include "cars/catalogue/car_system_constants_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/driver.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "content/constants/race_constants.h"
 #include "content/progression/driver_constants.h"
-#include "cars/catalogue/car_system_constants_holder.h"
 #include "engine/math/random.h"
 #include "race/objectives/delivery_objective.h"
 

@@ -49,8 +49,7 @@ bool EmergencyLanePoliceController::InitAwake(GameMode mode) {
     if (runs && (!settings->policeCar || !policeTemplate)) {
         LogError(
             "[EmergencyLanePoliceController] Race Constants SO > Emniyet Şeridi Polisi: polis aracı ya da Escape objective'i "
-            "boş; "
-            "özellik kapalı.");
+            "boş; özellik kapalı.");
         runs = false;
     }
     if (runs) HeatRate = settings->GetHeatRate(ActiveRaceVariablesHolder_SO::Instance()->Difficulty04());

@@ -30,7 +30,7 @@ private:
     void CarLoaded(Ref<Transform> car);
 };
 
-// Paces the game by the clock, at 60 frames a second, and not by the screen.
+// Holds the game to 60 frames a second.
 class LowRes : public Component {
 public:
     void Start();

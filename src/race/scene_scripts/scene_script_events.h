@@ -20,7 +20,10 @@ EVENT(UnlockCar, Ref<CarDatabase_SO>);
 EVENT(RaceStarted, RaceModeType);
 HUB Event<bool> OnRaceFinished;  // won
 HUB Event<RaceModeResult> OnRaceFinishedWithResult;
-inline void RaceFinished(bool won, const RaceModeResult& result) { OnRaceFinished(won), OnRaceFinishedWithResult(result); }
+inline void RaceFinished(bool won, const RaceModeResult& result) {
+    OnRaceFinished(won);
+    OnRaceFinishedWithResult(result);
+}
 
 EVENT(PatientHeartRateChanged, float);  // beats a minute
 EVENT(PatientShockWarning);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/objects/transform.h"
 #include "engine/assets/layer_set.h"
+#include "engine/objects/transform.h"
 
 class RigidBody;
 

@@ -15,9 +15,9 @@ void InRaceBonusManager::InitAwake() {
     const Race_SO_Base& race = *scene.activeRaceVariablesHolder->PlayedRace;
     const RaceConstants_SO& constants = *RaceConstants_SO::Instance();
 
-    raceBonusControllerBases = {New<SkarvoltInRaceBonusController>(), New<TradingPaintInRaceBonusController>(),
-                                New<NearMissInRaceBonusController>(), New<DraftInRaceBonusController>(),
-                                New<SpeedInRaceBonusController>(),    New<CleanRaceInRaceBonusController>(),
+    raceBonusControllerBases = {New<SkarvoltInRaceBonusController>(),  New<TradingPaintInRaceBonusController>(),
+                                New<NearMissInRaceBonusController>(),  New<DraftInRaceBonusController>(),
+                                New<SpeedInRaceBonusController>(),     New<CleanRaceInRaceBonusController>(),
                                 New<DifficultyInRaceBonusController>()};
     const List<InGameBonusType>& available = constants.GetAvailableBonusTypes(race.RaceType());
     std::erase_if(raceBonusControllerBases, [&](const auto& bonus) { return !available.Contains(bonus->BonusType()); });

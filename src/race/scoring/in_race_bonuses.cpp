@@ -20,7 +20,7 @@ void SkarvoltInRaceBonusController::OnPositionsUpdated() {
     const Ref<Transform> player = scene.activeRaceVariablesHolder->PlayerTransform();
     if (!player || scene.IsPlayerRaceOver() || !carsWithCheckpoint.contains(player)) return;
     const auto& racing = scene.carRacePositionCalculator->Positions();
-    // Whose race is ended for him takes the next free place, and has passed nobody by that.
+    // He leaves the list before his variables tell that his race is over.
     if (std::ranges::none_of(racing, [&](const auto& car) { return car->carTransform == player; })) return;
 
     for (const auto& car : racing) {

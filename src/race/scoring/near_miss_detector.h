@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/events/subscriptions.h"
 #include "engine/assets/layer_set.h"
+#include "foundation/events/subscriptions.h"
 
 class RigidBody;
 
@@ -13,7 +13,7 @@ public:
     static constexpr float kLongestGap = 0.25f;  // s between seeing it ahead and behind
 
     LayerSet trafficLayer;
-    Ref<RigidBody> playerRigidbody;  // left empty: the one above it
+    Ref<RigidBody> playerRigidbody;         // left empty: the one above it
     float maxNearMissSideDistance = 2.25f;  // m
     float minNearMissSideDistance = 0.45f;  // m
     float maxForwardDistance = 5.5f;        // m

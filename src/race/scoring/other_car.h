@@ -1,9 +1,9 @@
 // What the player's sensors need to know of a collider that they meet.
 #pragma once
 
+#include "engine/assets/layer_set.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
-#include "engine/assets/layer_set.h"
 
 // All colliders of one car lead to the same.
 inline Ref<Transform> CarOf(const Collider& collider) {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/assets/layer_set.h"
 #include "engine/events/event.h"
 #include "engine/objects/transform.h"
-#include "engine/assets/layer_set.h"
 
 class RigidBody;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/objects/transform.h"
 #include "engine/assets/layer_set.h"
+#include "engine/objects/transform.h"
 
 // Stands a display on the road below its parent, and stretches it from edge to edge.
 class HologramRoadFit : public Component {

@@ -30,9 +30,9 @@ void SpeedTrapGameModeController::SpawnGates() {
     const ReferenceManager_RacingSystem& scene = *ReferenceManager_RacingSystem::Instance();
     const Track_SO& track = *scene.activeRaceVariablesHolder->trackSo;
     const SpeedTrapSettings& settings = RaceConstants_SO::Instance()->speedTrap;
-    const auto traps = SpeedTrapLayout::Build(scene.standardCheckPointColliders->CheckPointColliders.colliderTransformList,
-                                              track.StartCPIndex, track.FinishCPIndex, settings.trapCount,
-                                              objective->TargetAverageSpeedKmh(), settings);
+    const auto traps =
+        SpeedTrapLayout::Build(scene.standardCheckPointColliders->CheckPointColliders.colliderTransformList, track.StartCPIndex,
+                               track.FinishCPIndex, settings.trapCount, objective->TargetAverageSpeedKmh(), settings);
 
     const Ref<SceneObject> parent = SceneObject::Make("Speed Traps");
     gates.clear();

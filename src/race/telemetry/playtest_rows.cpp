@@ -13,18 +13,17 @@ struct PlaytestCell {
 };
 
 PlaytestCell Plain(std::string_view column, const std::string& text) { return {column, text, text}; }
-PlaytestCell IfAny(std::string_view column, const std::string& text) {
-    return text.empty() ? PlaytestCell{column} : Plain(column, text);
-}
+PlaytestCell IfAny(std::string_view column, const std::string& text) { return {column, text, PlaytestSheetRow::Text(text)}; }
 
 PlaytestCell Whole(std::string_view column, int number, int least = INT_MIN) {
-    return number < least ? PlaytestCell{column} : PlaytestCell{column, std::to_string(number), static_cast<double>(number)};
+    if (number < least) return {column};
+    return {column, PlaytestRaceRow::Int(number), static_cast<double>(number)};
 }
 
 // The pattern tells the decimals of both forms.
 PlaytestCell Number(std::string_view column, float number, std::string_view pattern) {
-    if (!std::isfinite(number)) return {column};
-    return {column, ToText(number, pattern), Rounded(number, std::max(static_cast<int>(pattern.size()) - 2, 0))};
+    const int decimals = std::max(static_cast<int>(pattern.size()) - 2, 0);
+    return {column, PlaytestRaceRow::F(number, pattern), PlaytestSheetRow::Number(number, decimals)};
 }
 
 // In the order of the line.
@@ -98,9 +97,8 @@ List<PlaytestCell> DerivedCells(const PlaytestRaceRow& row) {
 
 constexpr std::string_view CommonColumns =
     "kayit_id zaman oturum surum platform cihaz cihaz_adi cihaz_id kullanici_id kullanici_adi olay yaris chapter kategori sinif "
-    "sira "
-    "deneme araba araba_sinif vp ort_seviye seviyeler kontrol model_d model_vp sonuc dnf sure_s trafik trafik_temas fps_ort "
-    "devam";
+    "sira deneme araba araba_sinif vp ort_seviye seviyeler kontrol model_d model_vp sonuc dnf sure_s trafik trafik_temas "
+    "fps_ort devam";
 constexpr std::string_view TimeTrialColumns = "sure_kaynagi hedef_s yildiz2_s yildiz3_s model_ai_s kayip_s hedef_farki_s";
 constexpr std::string_view RiskScoreColumns = "risk_skor risk_hedef risk_orani hedef_s yildiz2_s yildiz3_s";
 constexpr std::string_view OtherModeColumns = "hedef_s";

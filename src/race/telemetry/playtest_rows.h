@@ -57,6 +57,8 @@ struct PlaytestRaceRow {
     static std::string HeaderLine();
     std::string ToCsvLine() const;  // joined by semicolons
     static std::string Escape(std::string_view text);
+    static std::string Int(int value) { return std::to_string(value); }
+    static std::string F(float value, std::string_view pattern) { return NumberText(value, pattern); }
 };
 
 // The same as a record of a sheet, which has a tab for each game mode and only that mode's columns.
@@ -72,4 +74,6 @@ struct PlaytestSheetRow {
     static std::string TabOf(std::string_view mode);                           // empty for none
     static std::string IdOf(const PlaytestRaceRow& row);
     static bool HasOpponent(const PlaytestRaceRow& row);
+    static Value Text(const std::string& text) { return text.empty() ? Value() : text; }
+    static Value Number(float value, int decimals) { return std::isfinite(value) ? Rounded(value, decimals) : Value(); }
 };

@@ -47,7 +47,9 @@ RaceRunDevice DeviceNow() {
     const bool isCharging = power == PowerState::Charging || power == PowerState::Full;
     return {.GraphicsTier = AnalyticsDeviceSignals::GraphicsTier(),
             .Battery = Device::Get().BatteryLevel(),
-            .Charging = isCharging ? 1 : power == PowerState::Discharging ? 0 : -1,
+            .Charging = isCharging                         ? 1
+                        : power == PowerState::Discharging ? 0
+                                                           : -1,
             .MemoryMegabytes = Counter::Read("Total Used Memory").value_or(0) >> 20};
 }
 
@@ -67,17 +69,19 @@ RaceRun::RaceRun()
 }
 
 void RaceRun::Listen() {
-    const auto count = [this](auto& event, int& counter) {
-        subscriptions.Add(event, {this, [&counter](auto...) { ++counter; }});
-    };
     const auto hear = [this](auto& event, auto listener) { subscriptions.Add(event, {this, listener}); };
-    count(RaceHub::OnResetPlayerCar, Telemetry.resets);
-    count(InGameHub::OnPlayerTradingPaint, Telemetry.tradingPaint);
-    count(InGameHub::OnPlayerBustedByPolice, Telemetry.busted);
-    count(CarHub::OnLatePoliceCarSpawned, Telemetry.police);
-    hear(RaceHub::OnPlayerCarUseNitro, [this](bool used) { Telemetry.nitro += used; });
-    hear(RaceHub::OnPlayerCarCrash, [this] { Telemetry.OnCrash(); });
-    hear(InGameHub::OnPlayerNearMiss, [this](auto...) { Telemetry.OnNearMiss(); });
+    const auto count = [&](auto& event, void (RaceRunTelemetry::*counter)()) {
+        hear(event, [this, counter](auto...) { (Telemetry.*counter)(); });
+    };
+    count(RaceHub::OnResetPlayerCar, &RaceRunTelemetry::OnReset);
+    count(RaceHub::OnPlayerCarCrash, &RaceRunTelemetry::OnCrash);
+    count(InGameHub::OnPlayerNearMiss, &RaceRunTelemetry::OnNearMiss);
+    count(InGameHub::OnPlayerTradingPaint, &RaceRunTelemetry::OnTradingPaint);
+    count(InGameHub::OnPlayerBustedByPolice, &RaceRunTelemetry::OnBusted);
+    count(CarHub::OnLatePoliceCarSpawned, &RaceRunTelemetry::OnPolice);
+    hear(RaceHub::OnPlayerCarUseNitro, [this](bool used) {
+        if (used) Telemetry.OnNitro();
+    });
     hear(InGameHub::OnPlayerCollisionImpact, [this](float, float relativeKmh, float, bool) { Telemetry.OnImpact(relativeKmh); });
     hear(InGameHub::OnInRaceBonusAwarded, [this](auto bonus, int points) { Telemetry.OnBonus(bonus->BonusType(), points); });
     hear(RaceHub::OnCheckPointPassed, [this](auto car, int index) { OnCheckPointPassed(car, index); });
@@ -118,7 +122,7 @@ void RaceRun::OnPlayerCollision(const Collision& collision) {
     if (!collision.body) {
         if (std::ranges::any_of(collision.contacts, isSteep)) Telemetry.OnWallHit();
     } else if (collision.body->GetInChildren<DravikProxyControllerBase>()) {
-        ++Telemetry.opponentHits;
+        Telemetry.OnOpponentHit();
     } else {
         Telemetry.OnTrafficHit();
     }

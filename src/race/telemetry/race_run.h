@@ -37,7 +37,7 @@ private:
     void OnCarRaceOver(const Ref<Transform>& car, float seconds);
 
     Ref<Transform> playerRoot, rivalRoot;
-    std::optional<Vector2> PlayerXz, RivalXz;  // where they were last seen
+    std::optional<Vector2> PlayerXz, RivalXz;    // where they were last seen
     std::map<uint64_t, double> lastContactTime;  // by collider
     Subscriptions subscriptions;
 };

@@ -83,7 +83,7 @@ void RaceRunReports::SendResult(bool raceEndDone) const {
     LogResult(raceEndDone);
     LogSeparately([&] { analytics.Log(telemetry.BuildDetail(run.Id, run.Damage)); });
     if (run.Row.IsDelivery()) LogSeparately([&] { LogDelivery(); });
-    if (telemetry.Segments) LogSeparately([&] { analytics.Log(telemetry.Segments->BuildSegments(run.Id)); });
+    if (telemetry.HasSegments()) LogSeparately([&] { analytics.Log(telemetry.Segments->BuildSegments(run.Id)); });
     LogSeparately([&] { analytics.Log(telemetry.BuildTech(run.Id, run.DeviceAtStart, run.DeviceAtEnd)); });
 
     analytics.SetUserProperty("total_races", GlobalVariablesHolder_SO::Instance()->PlayedRaceCount);

@@ -45,6 +45,7 @@ public:
     int trafficHits = 0, wallHits = 0, opponentHits = 0, crashes = 0, nearMiss = 0;
     int resets = 0, nitro = 0, tradingPaint = 0, busted = 0, police = 0;
 
+    bool HasSegments() const { return Segments.has_value(); }
     float DrivenKm() const { return speedTime / 3600; }
     float AverageFps() const;
     float WorstFivePercentFps() const;
@@ -54,6 +55,12 @@ public:
     void OnTrafficHit() { Count(trafficHits, &RouteSegments::Segment::hits); }
     void OnCrash() { Count(crashes, &RouteSegments::Segment::crashes); }
     void OnNearMiss() { Count(nearMiss, &RouteSegments::Segment::nearMisses); }
+    void OnOpponentHit() { ++opponentHits; }
+    void OnReset() { ++resets; }
+    void OnNitro() { ++nitro; }
+    void OnTradingPaint() { ++tradingPaint; }
+    void OnBusted() { ++busted; }
+    void OnPolice() { ++police; }
     void OnImpact(float relativeKmh) { maxImpact = std::max(maxImpact, relativeKmh); }
     void OnBonus(InGameBonusType type, int points) { bonusPoints[type] += points; }
     void OnComboHit();
@@ -70,7 +77,7 @@ private:
 
     // Driving; times in s
     float drivingTime = 0, brakeTime = 0, throttleTime = 0, draftTime = 0, steerTime = 0, pauseTime = 0;
-    float speedTime = 0;               // km/h times s
+    float speedTime = 0;                // km/h times s
     float maxSpeed = 0, maxImpact = 0;  // km/h
     int taps = 0;
     bool steering = false;

@@ -52,8 +52,8 @@ private:
     bool PassCheckpoint(Progress& car, int index, float seconds, int position) const;
     void End(Progress& car, Vector2 place, float seconds, int position) const;
     float Project(Vector2 place, int fromIndex) const;
-    float Boundary(int index) const;                   // 0 is the start, SegmentCount the end
-    List<Pass> PassesOf(const Progress& car) const;    // checkpoints, then the end
+    float Boundary(int index) const;                        // 0 is the start, SegmentCount the end
+    List<Pass> PassesOf(const Progress& car) const;         // checkpoints, then the end
     float TimeAt(const Progress& car, int boundary) const;  // not a number when it did not get there
     std::string PositionAt(int boundary) const;
     std::string PackDurations(const Progress& car) const;

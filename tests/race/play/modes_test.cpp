@@ -1,8 +1,10 @@
 #include "app/boot/reference_manager_global.h"
+#include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "content/constants/race_constants.h"
 #include "economy/offers/offer_runner.h"
+#include "engine/physics/collider.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -11,7 +13,11 @@
 #include "race/core/race_continue.h"
 #include "race/core/race_time_manager.h"
 #include "race/core/reference_manager_racing_system.h"
+#include "race/modes/ambulance_game_mode_controller.h"
+#include "race/modes/game_mode_manager.h"
 #include "race/objectives/delivery_objective.h"
+#include "race/speed_traps/speed_trap_game_mode_controller.h"
+#include "race/speed_traps/speed_trap_gate.h"
 #include "race/track/car_check_point_controller.h"
 #include "support/race_test.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
@@ -135,17 +141,107 @@ TEST_F(ModesTest, PlacesFollowTheCheckpointsAndThenTheFinish) {
               PlayerVariables().raceFinishTime->Value);
 }
 
-TEST_F(ModesTest, WhoTurnsBackIsToldAndPutOnTheRoadAgain) {
-    Start("TimeTrial", {.traffic = false});
-    Carry(Player(), 8);
-    Place(Player(), CheckPoint(7)->Position(), CheckPoint(7)->Rotation() * Quaternion::Euler({0, 180, 0}), 30);
-    ASSERT_TRUE(RunUntil([] { return PlayerVariables().isGoingWrongWay->Value; }, 1));
+TEST_F(ModesTest, AnArrestedLeaderIsLastAndHasLost) {
+    const Ref<Race_SO_Base> race = Start("StandardStreetRace", {.traffic = false});
+    Carry(Player(), 20);
+    RunFrames();
+    ASSERT_TRUE(race->IsAllObjectivesSuccess()) << "he leads";
 
-    RaceHub::ResetPlayerCar(Player());
+    Registry().gameModeManager->FailRaceByPolice();
+    EXPECT_EQ(PlayerVariables().position->Value, Variables().CarList.Count());
+    ASSERT_TRUE(RunUntilResults());
+    EXPECT_EQ(PlayerVariables().position->Value, Variables().CarList.Count());
+    EXPECT_FALSE(race->IsAllObjectivesSuccess());
+}
+
+TEST_F(ModesTest, ADuelIsDrivenToItsEndWhenTheRivalIsIn) {
+    Start("HeadToHead", {.traffic = false});
+    CarryToFinish(Opponent(0));
+    EXPECT_FALSE(RunUntilResults(4));
+    CarryToFinish();
+    ASSERT_TRUE(RunUntilResults());
+    EXPECT_EQ(PlayerVariables().position->Value, 2);
+}
+
+TEST_F(ModesTest, TheLastCameraStaysWithWhoeverRunsOutOfTime) {
+    Start("TimeTrial", {.traffic = false});
+    std::optional<GameOverCamType> camera;
+    listening.Add(RaceHub::OnStartGameOverCam, [&] { camera = Variables().GameOverCameraType; });
+    RunOutOfTime();
+    EXPECT_EQ(camera, GameOverCamType::LAST_CAR_POSITION);
+}
+
+TEST_F(ModesTest, ASkippedGateLosesTheTrapsAtAnySpeed) {
+    const Ref<Race_SO_Base> race = Start("SpeedTrap", {.traffic = false});
+    Registry().gameModeManager->activeGameModeController.As<SpeedTrapGameModeController>()->gates[1]->trigger->SetEnabled(false);
+    Win(GameMode::SpeedTrap);
+    ASSERT_TRUE(RunUntilResults());
+    EXPECT_EQ(race->GetObjectiveByType<SpeedTrapObjective>()->PassedCount, 2) << "the first, and the last";
+    EXPECT_FALSE(race->IsAllObjectivesSuccess());
+}
+
+TEST_F(ModesTest, APatientsHeartQuickensWithACrashAndStopsWithHim) {
+    const auto patient = Start("Ambulance", {.traffic = false})->GetObjectiveByType<DeliveryObjective>();
+    const auto heart = Registry().gameModeManager->activeGameModeController.As<AmbulanceGameModeController>();
+    const auto secondsOfABeat = [&] {
+        const auto untilLub = [&] {
+            RunFrames();
+            RunUntil([&] { return heart->TimeSinceLub == 0; }, 2);
+            return Time::Now();
+        };
+        const double first = untilLub();
+        return untilLub() - first;
+    };
+    EXPECT_NEAR(secondsOfABeat(), 60.0 / 80, 0.04);
+    patient->ResetDamageState(3);
+    Crash();
+    EXPECT_NEAR(patient->currentCondition, 0.7, 1e-3);
+    EXPECT_NEAR(secondsOfABeat(), 60.0 / 113, 0.04);
+
+    Crash();
+    Crash();
+    EXPECT_TRUE(heart->IsBeating);
+    Crash();
+    EXPECT_FALSE(heart->IsBeating);
+    EXPECT_TRUE(Registry().IsPlayerRaceOver());
+}
+
+TEST_F(ModesTest, WhoTurnsBackIsPutOnTheLastCheckpointThatHePassed) {
+    Start("TimeTrial", {.traffic = false});
+    constexpr int passed = 8;
+    Carry(Player(), passed);
+    std::optional<Vector3> placed;
+    listening.Add(RaceHub::OnPlayerCarResetPlaced, [&](Ref<Transform>, Vector3 place, Quaternion) { placed = place; });
+
+    Place(Player(), CheckPoint(passed)->Position(), CheckPoint(passed)->Rotation() * Quaternion::Euler({0, 180, 0}), 50);
+    ASSERT_TRUE(RunUntil([&] { return placed.has_value(); }, 4));
+    EXPECT_LT(Distance(*placed, CheckPoint(passed)->Position() + Vector3::Up() * 0.73f), 0.01);
     RunSeconds(0.1);
     EXPECT_FALSE(PlayerVariables().isGoingWrongWay->Value);
-    EXPECT_LT(Distance(Player()->Position(), CheckPoint(8)->Position()), 5);
-    EXPECT_GT(Dot(Player()->Forward(), CheckPoint(8)->Forward()), 0.95f);
+    EXPECT_LT(Distance(Player()->Position(), *placed), 1);
+    EXPECT_GT(Dot(Player()->Forward(), CheckPoint(passed)->Forward()), 0.95f);
+}
+
+TEST_F(ModesTest, InAFreeRideAResetLeadsToTheNearestLane) {
+    Start("FreeRide", {.traffic = false});
+    const Ref<Transform> farOn = CheckPoint(30);
+    Place(Player(), farOn->ToWorld({1, 0, 0}), farOn->Rotation() * Quaternion::Euler({0, 90, 0}), 0);
+    RaceHub::ResetPlayerCar(Player());
+    RunSeconds(0.1);
+    EXPECT_LT(Distance(Player()->Position(), farOn->Position()), 1);
+    EXPECT_GT(Dot(Player()->Forward(), farOn->Forward()), 0.95f);
+}
+
+TEST_F(ModesTest, ASlotBeyondTheGridEndsTheLoadingWithALine) {
+    Choose("HeadToHead");
+    Variables().OpponentCars[0]->SpawnIndex = 99;
+    bool failed = false;
+    listening.Add(CommonHub::OnAdditiveScenesFailed, [&](auto) { failed = true; });
+    LogCapture log;
+    Leave();
+    Scenes::LoadNow("Racing");
+    EXPECT_TRUE(RunUntil([&] { return failed; }));
+    EXPECT_TRUE(log.Has("cannot begin"));
 }
 
 TEST_F(ModesTest, TimeIsBoughtOnlyOnce) {
@@ -153,7 +249,7 @@ TEST_F(ModesTest, TimeIsBoughtOnlyOnce) {
     const Ref<Race_SO_Base> race = Start("TimeTrial", {.traffic = false});
     RunOutOfTime();
     TakeOffer();
-    EXPECT_GT(Registry().raceTimeManager->CurrentTime(), 5);
+    EXPECT_NEAR(Registry().raceTimeManager->CurrentTime(), 20, 0.1);
 
     RunOutOfTime();
     ASSERT_TRUE(offer);
@@ -162,6 +258,18 @@ TEST_F(ModesTest, TimeIsBoughtOnlyOnce) {
     offer->Close();
     ASSERT_TRUE(RunUntilResults());
     EXPECT_FALSE(race->IsAllObjectivesSuccess());
+}
+
+TEST_F(ModesTest, TimeThatRunsOutBehindAnotherOfferIsUpAfterIt) {
+    ListenToOffers();
+    Start("Ambulance", {.traffic = false});
+    RunUntil([this] { return Crash(), static_cast<bool>(offer); });
+    Registry().raceTimeManager->AddTime(-1000);
+    RunFrames(3);
+    EXPECT_EQ(offer->Reason, RaceContinueReason::ConditionFailed);
+    TakeOffer();
+    RunFrames(3);
+    EXPECT_TRUE(Registry().raceTimeManager->IsTimeEnded);
 }
 
 TEST_F(ModesTest, AWreckedDeliveryAndABustCanBeUndoneAndWon) {

@@ -1,6 +1,7 @@
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "engine/assets/content.h"
+#include "engine/math/random.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/events/hubs.h"
@@ -10,10 +11,11 @@
 #include "race/police/emergency_lane_police_controller.h"
 #include "race/scoring/in_race_bonus_controller_base.h"
 #include "race/scoring/in_race_bonus_manager.h"
-#include "race/scoring/near_miss_detector.h"
 #include "race/scoring/risk_score_controller.h"
+#include "race/scoring/traffic_pass_detector.h"
 #include "scripted_driver/scripted_driver.h"
 #include "support/race_test.h"
+#include "traffic/car/traffic_car.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 namespace {
@@ -125,17 +127,157 @@ TEST_F(ScoringTest, ACombosMultiplierGrowsAndACrashOrAPauseEndsIt) {
     EXPECT_EQ(nearMissWorth(), 1);
 }
 
-// The scripted driver keeps to the middle of his lane. A wider reach stands for leaning towards each car that he passes.
-TEST_F(ScoringTest, TheFirstRiskRaceIsWithinReach) {
+// Sees how far apart the player and each traffic car are while he leaves its nose behind, and what the game makes of it.
+struct Bystander {
+    struct Pass {
+        float nearest = INFINITY, widest = 0;  // m between the middles
+        float leastKmh = INFINITY;
+        int nearMisses = 0;
+    };
+    std::vector<Pass> passes;
+    std::map<Ref<Transform>, Pass> begun;
+    std::set<Ref<Transform>> touched;
+
+    void Watch(const Transform& player, float kmh) {
+        constexpr float kLevel = 3;  // m of its nose before or behind the player's middle
+        for (const TrafficCar* car : TrafficCar::ActiveTrafficCars()) {
+            const Vector3 place = player.ToLocal(car->transform->Position());
+            const float nose = place.z + car->HalfLength;
+            if (std::abs(nose) < kLevel && place.Length() < 20) {
+                Pass& pass = begun[car->transform];
+                pass.nearest = std::min(pass.nearest, std::abs(place.x));
+                pass.widest = std::max(pass.widest, std::abs(place.x));
+                pass.leastKmh = std::min(pass.leastKmh, kmh);
+            } else if (const auto over = begun.extract(car->transform); over && nose < 0 && !touched.contains(car->transform)) {
+                passes.push_back(over.mapped());
+            }
+        }
+    }
+};
+
+TEST_F(ScoringTest, ADaringDriverWinsARiskRaceAndEachClosePassCountsOnce) {
+    constexpr float kSurelyClose = 3, kSurelyWide = 3.8f;  // m, whether it is a small car or a bus
+    const Ref<Race_SO_Base> race = Choose("RiskScore", {.level = 0});
+    const auto score = race->GetObjectiveByType<RiskScoreObjective>();
+    Random::Seed(1);
+    Load();
+    RunIntro();
+
+    Bystander bystander;
+    listening.Add(InGameHub::OnPlayerNearMiss, [&](Ref<Transform> car, auto...) { ++bystander.begun[car].nearMisses; });
+    listening.Add(InGameHub::OnPlayerVehicleContact, [&](Ref<Transform> car) { bystander.touched.insert(car); });
+    const auto hasSeenEnough = [&] {
+        bystander.Watch(*Player(), PlayerVariables().speed->Value);
+        return (score->GetSuccessRatio() == 1 && bystander.passes.size() >= 20) || Registry().IsPlayerRaceOver();
+    };
     ScriptedDriver::TakeWheel(true);
-    const auto score = Start("RiskScore", {.level = 0})->GetObjectiveByType<RiskScoreObjective>();
-    const Ref<NearMissDetector> detector = Player()->GetInChildren<NearMissDetector>();
-    detector->maxNearMissSideDistance = 2.9f;
-    detector->Get<BoxCollider>()->SetSize({6.4f, 2, 12});
-    constexpr float kShare = 0.6f;  // he looks for no combo, and the traffic is chance
-    RunUntil([&] { return score->GetSuccessRatio() >= kShare || Registry().IsPlayerRaceOver(); }, 200);
+    RunUntil(hasSeenEnough, 200);
     ScriptedDriver::TakeWheel(false);
-    EXPECT_GE(score->GetSuccessRatio(), kShare);
+    CarryToFinish();
+    ASSERT_TRUE(RunUntilResults());
+    EXPECT_TRUE(race->IsAllObjectivesSuccess()) << score->currentScore;
+
+    int close = 0;
+    for (const Bystander::Pass& pass : bystander.passes) {
+        const bool counts = pass.widest < kSurelyClose && pass.leastKmh > Tuning().nearMissMinSpeedKmh + 3;
+        close += counts;
+        EXPECT_GE(pass.nearMisses, counts ? 1 : 0) << pass.widest << " m at " << pass.leastKmh;
+        EXPECT_LE(pass.nearMisses, pass.nearest > kSurelyWide ? 0 : 1) << pass.nearest << " m";
+    }
+    EXPECT_GT(close, 0);
+}
+
+TEST_F(ScoringTest, ARubAtSpeedTradesPaintOnceAndARamDoesNot) {
+    const struct {
+        const char* what;
+        Vector3 place;
+        float kmh, othersKmh;
+        int trades;
+    } touches[] = {{"a rub", {1.95f, 0, 1}, 150, 140, 1},
+                   {"a slow rub", {1.95f, 0, 1}, 70, 60, 0},
+                   {"into its back", {0, 0, 8}, 150, 60, 0}};
+    StartAlone("TimeTrial");
+    for (const auto& touch : touches) {
+        const int before = Points(InGameBonusType::TradingPaint);
+        int contacts = 0;
+        Subscriptions feeling;
+        feeling.Add(InGameHub::OnPlayerVehicleContact, [&](Ref<Transform>) { ++contacts; });
+        Launch(touch.kmh);
+        const Ref<SceneObject> other = OtherCar(touch.place, touch.othersKmh);
+        RigidBody& body = *other->Get<RigidBody>();
+        if (touch.place.x > 0) body.SetVelocity(body.Velocity() - other->transform->Right() * 1.5f);
+        RunSeconds(1);
+        feeling.Clear();
+        EXPECT_GT(contacts, 0) << touch.what;
+        EXPECT_EQ(Points(InGameBonusType::TradingPaint) - before, touch.trades * Tuning().tradingPaintPoints) << touch.what;
+        DestroyNow(other);
+    }
+    EXPECT_EQ(Points(InGameBonusType::NearMiss), 0);
+}
+
+TEST_F(ScoringTest, RammingRealTrafficIsOneSeriousCrashAndEarnsNothing) {
+    Start("RiskScore");
+    float worstDeltaV = 0;
+    listening.Add(InGameHub::OnPlayerCrash, [&](CrashInfo crash) {
+        crashes += !crash.IsMergedFollowUp;
+        worstDeltaV = std::max(worstDeltaV, crash.DeltaVKmh);
+    });
+    const TrafficCar& victim = **std::ranges::min_element(TrafficCar::ActiveTrafficCars(), {}, [](const TrafficCar* car) {
+        return Dot(car->transform->Forward(), Player()->Forward()) > 0 ? car->PlayerDistanceSqr() : INFINITY;
+    });
+    const Transform& place = *victim.transform;
+    Place(Player(), place.ToWorld({0, 0.05f, -victim.HalfLength - 10}), place.Rotation(), victim.CurrentSpeed() * 3.6f + 90);
+    RunSeconds(0.8);
+    EXPECT_EQ(crashes, 1);
+    EXPECT_TRUE(RaceConstants_SO::Instance()->crash.IsSerious(worstDeltaV)) << worstDeltaV;
+    EXPECT_EQ(Points(InGameBonusType::TradingPaint), 0);
+    EXPECT_EQ(Points(InGameBonusType::NearMiss), 0);
+}
+
+TEST_F(ScoringTest, ARivalGivesASlipstreamToo) {
+    StartAlone("HeadToHead");
+    const auto leads = [] {
+        Place(Opponent(0), Player()->ToWorld({0, 0, 10}), Player()->Rotation(), PlayerVariables().speed->Value);
+        return PlayerVariables().isDrafting->Value;
+    };
+    EXPECT_TRUE(RunUntil(leads, 1.5));
+}
+
+TEST_F(ScoringTest, ThePassDetectorTellsASidePassFromACut) {
+    StartAlone("TimeTrial");
+    const Ref<TrafficPassDetector> detector = Player()->GetInChildren<TrafficPassDetector>();
+    detector->frontCutSideThreshold = 1.5f;
+    std::string told;
+    listening.Add(detector->OnSidePass, [&](Ref<Transform>, float, float) { told += "side "; });
+    listening.Add(detector->OnFrontCut, [&](Ref<Transform>, float, float) { told += "cut "; });
+    for (const auto& [gap, expected] : {std::pair(2.2f, "side cut "), {2.9f, "side "}, {3.3f, ""}}) {
+        Launch(150);
+        const Ref<SceneObject> other = OtherCar({gap, 0, 12}, 20);
+        RunSeconds(1);
+        EXPECT_EQ(std::exchange(told, ""), expected) << gap;
+        DestroyNow(other);
+    }
+}
+
+TEST_F(ScoringTest, CleanSecondsAddUpUntilASeriousCrash) {
+    StartAlone("TimeTrial");
+    const auto& bonuses = Registry().inRaceBonusManager->GetAvailableBonuses();
+    InRaceBonusController_Base& clean =
+        **std::ranges::find(bonuses, InGameBonusType::CleanRace, [](auto& it) { return it->BonusType(); });
+    const auto drive = [&](float kmh, float seconds) {
+        PlayerVariables().speed->Value = kmh;
+        clean.UpdateInit(seconds);
+        return clean.TotalPoints / Tuning().cleanRacePoints;
+    };
+    EXPECT_EQ(drive(130, 4), 0);
+    EXPECT_EQ(drive(100, 4), 0);
+    InGameHub::PlayerCrash({.DeltaVKmh = 30, .Source = CrashSource::Prop});
+    InGameHub::PlayerCrash({.DeltaVKmh = 6});
+    EXPECT_EQ(drive(130, 1), 1);
+    EXPECT_EQ(drive(130, 4), 1);
+    InGameHub::PlayerCrash({.DeltaVKmh = 30});
+    EXPECT_EQ(drive(130, 4), 1);
+    EXPECT_EQ(clean.currentValue, 0) << "its notification is over";
 }
 
 TEST_F(ScoringTest, PassingARivalCountsOnce) {

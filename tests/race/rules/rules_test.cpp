@@ -1,10 +1,12 @@
 #include "content/constants/race_rules.h"
+#include "engine/storage/encoding.h"
 #include "race/ghost/general_race_telemetry.h"
 #include "race/objectives/delivery_objective.h"
 #include "race/police/emergency_lane_detector.h"
 #include "race/scoring/crash_classifier.h"
 #include "race/telemetry/playtest_rows.h"
 #include "race/telemetry/race_run_telemetry.h"
+#include "services/analytics/analytics_event.h"
 #include "support/engine_test.h"
 
 namespace {
@@ -85,8 +87,8 @@ TEST(EmergencyLane, LiesRightOfAllLanesThatRunTheCarsWay) {
         Vector3 place;
         float heading;
         bool is;
-    } cases[] = {{{5, 0, 40}, 1, false}, {{7.5f, 0, 55}, 1, false}, {{7.7f, 0, 60}, 1, true}, {{12.5f, 0, 60}, 1, false},
-                 {{8, 0, 60}, -1, false}, {{-5, 0, 60}, -1, true},  {{-5, 0, 60}, 1, false},  {{8, 0, 110}, 1, false}};
+    } cases[] = {{{5, 0, 40}, 1, false},  {{7.5f, 0, 55}, 1, false}, {{7.7f, 0, 60}, 1, true}, {{12.5f, 0, 60}, 1, false},
+                 {{8, 0, 60}, -1, false}, {{-5, 0, 60}, -1, true},   {{-5, 0, 60}, 1, false},  {{8, 0, 110}, 1, false}};
     for (const auto& it : cases) EXPECT_EQ(detector.IsInEmergencyLane(it.place, {0, 0, it.heading}), it.is) << it.place.x;
 }
 
@@ -104,6 +106,70 @@ TEST(GhostRun, ComesBackAsItWasAndNeverInPart) {
         ASSERT_FALSE(GeneralRaceTelemetry::FromBytes(bytes, read)) << bytes.size();
         ASSERT_EQ(read, GeneralRaceTelemetry());
     }
+}
+
+TEST(GhostRun, IsWrittenInItsKnownFormAndNoOtherIsRead) {
+    const GeneralRaceTelemetry::Bytes empty = GeneralRaceTelemetry().GetBytes();
+    const std::string stream = Gunzip(std::string(empty.begin(), empty.end()), 1000);
+    EXPECT_EQ(stream, '\x0C' + std::string(199, '\0'));
+
+    const auto isReadWith = [&](size_t place, char value) {
+        std::string changed = stream;
+        changed[place] = value;
+        const std::string packed = Gzip(changed);
+        GeneralRaceTelemetry read;
+        return GeneralRaceTelemetry::FromBytes({packed.begin(), packed.end()}, read);
+    };
+    EXPECT_TRUE(isReadWith(150, 1)) << "what follows the lists";
+    EXPECT_FALSE(isReadWith(0, 11)) << "the version before";
+    EXPECT_FALSE(isReadWith(9, 0x7F)) << "more samples than there are bytes";
+}
+
+TEST(RunTelemetry, SplitsTheRouteIntoTenPartsAsFarAsEachCarCame) {
+    RaceRunTelemetry::Start start{.checkpointCount = 9, .rival = Vector2{}};
+    for (int i = 0; i <= 10; ++i) start.route.push_back({0, 100.f * static_cast<float>(i)});
+    RaceRunTelemetry run(start);
+    for (int i = 0; i < 9; ++i) {
+        run.Tick({.DeltaTime = 0.02f, .UnscaledDeltaTime = 0.02f, .SpeedKmh = 180});
+        if (i == 2) run.OnNearMiss();
+        run.Segments->OnPlayerCheckpoint(i, 2.f * static_cast<float>(i + 1), i < 4 ? 2 : 1);
+    }
+    run.Segments->OnPlayerCheckpoint(4, 99, 5);
+    run.Segments->OnPlayerEnd({0, 990}, 21, 1);
+    run.Segments->OnRivalEnd({0, 250}, 10);
+
+    const AnalyticsEvent report = run.Segments->BuildSegments("id");
+    EXPECT_EQ(report.TextOf("time"), "2.00|2.00|2.00|2.00|2.00|2.00|2.00|2.00|2.00|3.00");
+    EXPECT_EQ(report.TextOf("opp_time"), "4.00|4.00||||||||");
+    EXPECT_EQ(report.TextOf("pos"), "2|2|2|2|1|1|1|1|1|1");
+    EXPECT_EQ(report.TextOf("near_miss"), "0|0|1|0|0|0|0|0|0|");
+
+    ++start.checkpointCount;
+    EXPECT_FALSE(RaceRunTelemetry(start).HasSegments());
+    EXPECT_THAT(RaceRunTelemetry(start).RouteError, testing::StartsWith("rota 11 nokta, checkpoint 10"));
+}
+
+TEST(PlaytestSheet, HasOnlyTheColumnsOfTheRun) {
+    using Value = PlaytestSheetRow::Value;
+    PlaytestRaceRow row{.Event = "bitti", .Mode = "TimeTrial", .Seconds = 61.25f, .ModelTrackSeconds = 60};
+    const auto cell = [&](const std::string& column) -> std::optional<Value> {
+        const PlaytestSheetRow sheet = PlaytestSheetRow::Build(row).value();
+        return sheet.Columns.Contains(column) ? std::optional(sheet.Values[sheet.Columns.IndexOf(column)]) : std::nullopt;
+    };
+    EXPECT_EQ(PlaytestSheetRow::Build(row)->Columns.Count(), 32 + 7);
+    EXPECT_EQ(cell("kayip_s"), Value(1.25));
+    row.Dnf = PlaytestRaceRow::TimeEnded;
+    EXPECT_EQ(cell("kayip_s"), Value());
+
+    row.OpponentCar = "Wick";
+    row.CrashBudget = 3;
+    row.CrashDamage = 1;
+    EXPECT_EQ(cell("rakip_araba"), Value("Wick"));
+    EXPECT_EQ(cell("kaza_orani"), Value(0.333));
+    row.Mode = "EscapeFromPolice";
+    EXPECT_EQ(cell("rakip_araba"), std::nullopt);
+    for (const char* mode : {"FreeRide", "Chess"}) EXPECT_FALSE(PlaytestSheetRow::Build({.Mode = mode})) << mode;
+    EXPECT_EQ(std::ranges::count(PlaytestRaceRow::HeaderLine(), ';'), 51);
 }
 
 TEST(RunTelemetry, MeasuresDistanceFramesAndBonuses) {

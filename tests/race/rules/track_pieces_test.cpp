@@ -2,8 +2,8 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh.h"
 #include "engine/render/mesh_filter.h"
-#include "race/scene_scripts/hud/near_miss_score_ladder_module.h"
 #include "race/scene_scripts/track_finish_resolver.h"
+#include "race/speed_traps/hologram_road_fit.h"
 #include "race/speed_traps/speed_trap_layout.h"
 #include "race/track/arrow_gates.h"
 #include "race/track/check_points.h"
@@ -89,19 +89,26 @@ TEST_F(TrackPieces, AFinishLiesItsDistanceAlongTheLane) {
     ASSERT_TRUE(TrackFinishResolver::Resolve(lanes, {2, 0, 3}, 130, place, heading));
     EXPECT_LT(Distance(place, {30, 0, 100}), 0.01);
     EXPECT_GT((heading * Vector3::Forward()).x, 0.99);
+
+    LogCapture log;
+    ASSERT_TRUE(TrackFinishResolver::Resolve(lanes, {}, 500, place, heading));
+    EXPECT_LT(Distance(place, {100, 0, 100}), 0.01);
+    EXPECT_TRUE(log.Has("targetDistance (500m)"));
+    EXPECT_FALSE(TrackFinishResolver::Resolve(Mark({}), {2, 0, 3}, 130, place, heading));
+    EXPECT_EQ(place, Vector3(2, 0, 3));
 }
 
-TEST_F(TrackPieces, AScoreLadderIsClimbedOrRunsOut) {
-    LogCapture log;  // it finds no screen
-    const auto ladder = SceneObject::Make("Ladder")->Add<NearMissScoreLadderModule>();
-    for (const int points : {100, 99}) {
-        ladder->StartChallenge(100, 1);
-        ladder->AddScore(points);
-        RunSeconds(1.1);
-        ladder->AddScore(1);
-        EXPECT_EQ(ladder->TargetReached(), points == 100);
-        EXPECT_EQ(ladder->ChallengeFailed(), points != 100);
-    }
+TEST_F(TrackPieces, AHologramSpansTheRoadFromBarrierToBarrier) {
+    for (const float x : {-4.5f, 6.5f}) Mark({x, 0, 0})->object->Add<BoxCollider>()->SetSize({1, 4, 10});
+    const Ref<Transform> gate = Mark({});
+    gate->SetLocalScale(Vector3::One() * 2);
+    const auto fit = Mark({}, 0, "Display", gate.Get())->object->Add<HologramRoadFit>();
+    fit->panel = Mark({}, 0, "Panel", fit->transform);
+    fit->floor = Mark({}, 0, "Floor", fit->transform);
+    fit->roadSideMask.mask = ~0u;
+    fit->Fit();
+    EXPECT_NEAR(fit->transform->Position().x, 1, 0.01);
+    EXPECT_NEAR(fit->panel->Scale().x, 8.8, 0.01);
 }
 
 }  // namespace
