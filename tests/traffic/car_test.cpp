@@ -1,4 +1,5 @@
 #include "engine/render/mesh_filter.h"
+#include "engine/render/renderer.h"
 #include "traffic/car/traffic_sensor.h"
 #include "traffic/looks/traffic_car_showing.h"
 #include "traffic/looks/traffic_car_visual_grounder.h"
@@ -142,6 +143,62 @@ TEST_F(TrafficTest, ARammedCarSlidesWaitsUntilThePlayerIsGoneAndDrivesOn) {
     RunSeconds(4);
     EXPECT_NEAR(PlaceOf(car).x, 3.5f, 0.3);
     EXPECT_GT(car->CurrentSpeed(), 20);
+}
+
+TEST_F(TrafficTest, AWreckAndTheQueueBehindItFlashAndItIndicatesBackIntoItsLane) {
+    auto shown = [](const Ref<TrafficCar>& car) {  // as its glows are told
+        return static_cast<TurnSignal>(car->transform->Find("Visual/Body/Glows")->Get<Renderer>()->userValue >> 4 & 3);
+    };
+    AddHighway();
+    AddPlayer({12, 0, 0}, 60);
+    StartEmptyRoad();
+    const Ref<TrafficCar> wreck = Spawn(1, WaypointAt(200)), follower = Spawn(1, WaypointAt(80));
+    RunFrames(2);
+    EXPECT_EQ(shown(wreck), TurnSignal::Off);
+    wreck->PrepareForRearImpact(player->transform);
+    wreck->ApplyPlowKnock({5, 0, 0}, 0);
+    player->SetVelocity({});
+    RunSeconds(7);
+    EXPECT_EQ(shown(wreck), TurnSignal::Hazard);
+    EXPECT_EQ(shown(follower), TurnSignal::Hazard);
+
+    player->SetPosition({12, 0, 260});
+    RunSeconds(0.6);
+    EXPECT_EQ(shown(wreck), TurnSignal::Left);
+    RunSeconds(5);
+    EXPECT_EQ(shown(wreck), TurnSignal::Off);
+    EXPECT_EQ(shown(follower), TurnSignal::Off);
+}
+
+TEST_F(TrafficTest, ItLeavesFarAheadAndFarBehindThePlayer) {
+    AddHighway();
+    AddPlayer({12, 0, 200});
+    StartEmptyRoad();
+    for (const auto [z, stays] : {std::pair{16.f, false}, {24.f, true}, {792.f, true}, {808.f, false}}) {
+        const Ref<TrafficCar> car = Spawn(1, WaypointAt(z));
+        RunFrames(2);
+        EXPECT_EQ(car->IsObjectActive(), stays) << z;
+    }
+}
+
+TEST_F(TrafficTest, ItsSensorSmoothsWhatItSeesAndHoldsWhatItLosesForAMoment) {
+    AddHighway();
+    AddPlayer({3.5f, 0, 40});
+    StartEmptyRoad();
+    const Ref<TrafficCar> car = Spawn(1, WaypointAt(0));
+    traffic->SetEnabled(false);
+    TrafficSensor& sensor = *car->frontSensor;
+    auto lookAt = [&](float x, float gap) {
+        player->SetPosition({x, 0, sensor.transform->Position().z + gap + 2.2f});
+        RunSeconds(0.2);
+        sensor.ManualTick(1, true);
+        return sensor.PlayerForwardDistance();
+    };
+    EXPECT_NEAR(lookAt(3.5f, 20), 20, 0.05);
+    EXPECT_NEAR(lookAt(3.5f, 10), 18, 0.05);
+    EXPECT_NEAR(sensor.EstimatedGap(), 10, 0.05);
+    EXPECT_NEAR(lookAt(7, 10), 18, 0.05);
+    EXPECT_EQ(lookAt(7, 10), FLT_MAX);
 }
 
 TEST_F(TrafficTest, AForeseenHitWrecksItOnlyWhenItIsHardAndDue) {

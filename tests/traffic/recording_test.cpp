@@ -49,6 +49,9 @@ TEST(TrafficReplayData, ItsLayoutIsFixedAndWhatIsDamagedIsRefused) {
         Files::Write(RecordingPath(), bytes);
         EXPECT_THROW(TrafficReplayData::Read(RecordingPath()), EncodingError);
     }
+    Files::Write(RecordingPath(), damaged[1]);
+    EXPECT_THAT([] { TrafficReplayData::Read(RecordingPath()); },
+                testing::ThrowsMessage<EncodingError>(testing::HasSubstr("Yarış kaydı biçimi tanınmadı: " + RecordingPath())));
     Files::Delete(RecordingPath());
     EXPECT_THROW(TrafficReplayData::Read(RecordingPath()), FileError);
 }

@@ -14,7 +14,7 @@ DESCRIBE(rotate_skybox) { FIELD(skySpeed); }
 
 void SkarvoltSkyboxSunFlareAnchor::OnEnable() {
     Camera::OnBeforeRender += Bind<&SkarvoltSkyboxSunFlareAnchor::OnBeforeRender>(this);
-    Track(ResolveCamera());
+    Track();
 }
 
 void SkarvoltSkyboxSunFlareAnchor::OnDisable() {

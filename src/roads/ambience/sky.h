@@ -13,13 +13,15 @@ public:
     float occlusionAngle = 2;               // degrees
 
     Vector3 SunDirection() const { return -transform->Forward(); }
+    void SetTargetCamera(const Ref<Camera>& camera) { targetCamera = camera; }
     void AimAt(Vector3 directionToSun);
     Ref<Camera> ResolveCamera() const;
+    void Track() { Track(ResolveCamera()); }
     void Track(const Ref<Camera>& camera);
 
     void OnEnable();
     void OnDisable();
-    void LateUpdate() { Track(ResolveCamera()); }
+    void LateUpdate() { Track(); }
 
 private:
     void OnBeforeRender(Camera& camera);

@@ -59,7 +59,7 @@ void Vulture::GenerateWanderPoints() {
 
 void Vulture::Update() {
     rigidBody->AddForce(transform->Forward() * (speed * 100 * Time::Delta()), ForceMode::VelocityChange);
-    if (enableWandering && !wanderPoints.empty()) HandleWandering();
+    HandleWandering();
 
     timeSinceLastFlap += Time::Delta();
     if (timeSinceLastFlap > flapFrequency) Flap();
@@ -83,6 +83,7 @@ void Vulture::Flap() {
 
 // It aims beside its point, and so goes round it.
 void Vulture::HandleWandering() {
+    if (!enableWandering || wanderPoints.empty()) return;
     const Vector3 target = wanderPoints[wanderIndex], way = target - transform->Position();
     const Vector3 aside = Cross(way - way.Normalized(), Vector3::Up()).Normalized() * -(wanderPointProximity * orbitDistance);
     const float most = turnSpeed * Time::Delta();

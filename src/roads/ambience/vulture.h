@@ -42,13 +42,13 @@ public:
     Ref<Transform> banker;  // leans into the bends; the bird itself stays level
 
     void GenerateWanderPoints();
+    void HandleWandering();
     void Flap();
 
     void Start();
     void Update();
 
 private:
-    void HandleWandering();
     void DrawWanderPoints() const;
 
     List<Vector3> wanderPoints;

@@ -37,6 +37,8 @@ public:
     Ref<Mesh> sourceMeshRef;  // none: that of its object
     bool baked = false;       // the mesh shows all there is already: the sign does nothing
 
+    bool IsBaked() const { return baked; }
+
     void Awake();
 
 protected:

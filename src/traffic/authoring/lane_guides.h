@@ -16,6 +16,7 @@ public:
     float laneWidth = 3.5f;  // m
     int startLane = 1;
 
+    int LaneCount() const { return laneCount; }
     int StartLane() const { return Clamp(startLane, 0, laneCount - 1); }
     float GetLaneCenterX(int laneIndex) const;  // of the nearest lane that there is
     Vector3 GetLaneTargetPoint(int laneIndex, float z, float y) const { return {GetLaneCenterX(laneIndex), y, z}; }

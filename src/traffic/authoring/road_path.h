@@ -98,7 +98,16 @@ public:
     Vector3 GetBezierPointRight(const List<BezierPoint>& points, int index) const;
     BezierPoint OffsetBezierPoint(const List<BezierPoint>& points, int index, float offset) const;  // m to the left
     static Vector3 GetBezierPoint(float t, Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3);
-    std::optional<Vector3> TryGetRoadHit(Vector3 position) const;  // the surface straight below or above
+
+    // The surface straight below or above a place.
+    struct Hit {
+        Vector3 point, normal;
+        float distance = 0;  // m from where the ray starts
+    };
+    std::optional<Hit> TryGetRoadHit(Vector3 position) const;
+    std::optional<Hit> TryGetPhysicsRoadHit(Vector3 position) const;
+    std::optional<Hit> TryGetVisualMeshHit(Vector3 position) const;
+    static std::optional<Hit> RayTriangleIntersect(const Ray& ray, Vector3 a, Vector3 b, Vector3 c);
 
     void Awake();
     void LateUpdate();
@@ -112,5 +121,5 @@ private:
     void SetWaypoints(RoadLane& lane, const List<Vector3>& points);
     Ref<RoadConnector> AddConnector(int lane, RoadConnectorType type, Vector3 position, Vector3 tangent);
     void RefreshIfEmpty();
-    std::optional<Vector3> TryGetVisualMeshHit(const Ray& down) const;
+    Ray SnapRayAt(Vector3 position) const { return {position + Vector3::Up() * snapRayHeight, -Vector3::Up()}; }
 };

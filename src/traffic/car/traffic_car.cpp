@@ -196,7 +196,7 @@ void TrafficCar::TickUpdate(float deltaTime) {
         hasLoggedStall = false;
     } else {
         if (frontSensor) frontSensor->ManualTick(deltaTime, playerDistanceSqr <= kNearSimulationDistanceSqr);
-        if (logStallDiagnostics && kDebugBuild) WatchForStall(deltaTime);
+        if (StallLoggingEnabled()) WatchForStall(deltaTime);
     }
     HandleDespawn();
 }
@@ -233,6 +233,8 @@ void TrafficCar::UpdateVisualInterpolation() {
     visualRoot->SetPose(Lerp(previousPhysicsPose.position, currentPhysicsPose.position, share),
                         Slerp(previousPhysicsPose.rotation, currentPhysicsPose.rotation, share));
 }
+
+bool TrafficCar::StallLoggingEnabled() const { return logStallDiagnostics && kDebugBuild; }
 
 void TrafficCar::WatchForStall(float deltaTime) {
     const bool stalls = CurrentSpeed() < kStallSpeedThreshold;

@@ -71,7 +71,7 @@ public:
     float BrakeDeceleration() const { return IsPhysicallySimulated() ? 0 : speed.BrakeDeceleration(); }  // m/s²
     float BrakeTargetSpeed() const { return speed.TargetSpeed(); }
     bool IsBraking() const override { return speed.ShowsBrakeLight() && !IsPhysicallySimulated(); }
-    TurnSignal Signal() const override { return TurnSignal::Off; }  // it never leaves its lane
+    TurnSignal Signal() const override { return TurnSignal::Off; }  // TrafficCarIndicators works the lamps
 
     // Where it is
     const Ref<RigidBody>& Body() const { return body; }
@@ -80,6 +80,7 @@ public:
     float PlayerDistanceSqr() const { return playerDistanceSqr; }  // m², seen from above; the largest number without a player
     float DistanceToDespawn() const;                               // m that it may still get further from him
     bool IsVisibleToCamera() const;
+    bool StallLoggingEnabled() const;  // only in a debug build
     float BodyPitchAngle() const { return pitch.Angle(); }
     const Ref<TrafficEngineSoundProfile_SO>& EngineSoundProfile() const { return engineSoundProfile; }
     Transform* AudioAnchor() const { return visualRoot ? visualRoot.Get() : transform; }

@@ -1,19 +1,19 @@
 #include "traffic/looks/traffic_car_showing.h"
 
 #include "engine/render/renderer.h"
-#include "presentation/lights/car_light_glow_renderer.h"
 #include "traffic/car/traffic_car.h"
 
 DESCRIBE(TrafficCarShowing) {
     FIELD(appearsWithin);
     FIELD(meltsWithin);
+    FIELD(glows);
 }
 
 void TrafficCarShowing::Awake() {
     car = Get<TrafficCar>();
     renderers = GetAllInChildren<Renderer>(true);
     // Its glows have a word of their own.
-    std::erase_if(renderers, [](const Ref<Renderer>& renderer) { return !!renderer->GetInParents<CarLightGlowRenderer>(true); });
+    std::erase_if(renderers, [&](const Ref<Renderer>& renderer) { return renderer->transform->IsChildOf(glows.Get()); });
 }
 
 void TrafficCarShowing::OnEnable() { enabledAt = Time::Now(); }
@@ -26,8 +26,10 @@ float TrafficCarShowing::Shown() const {
 
 void TrafficCarShowing::LateUpdate() {
     // The low byte: how much of it is missing. Above it: the brake lights.
-    const auto value = static_cast<uint32_t>((1 - Shown()) * 255) | (car->IsBraking() || car->IsCrashed() ? 256u : 0u);
+    const float shown = Shown();
+    const auto value = static_cast<uint32_t>((1 - shown) * 255) | (car->IsBraking() ? 256u : 0u);
     if (std::exchange(told, value) == value) return;
     for (const Ref<Renderer>& renderer : renderers)
         if (renderer) renderer->userValue = value;
+    glows->SetLocalScale(Vector3::One() * std::max(shown, 0.01f));  // at night they are all that one sees of it
 }

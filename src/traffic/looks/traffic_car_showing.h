@@ -11,6 +11,7 @@ class TrafficCarShowing : public Component {
 public:
     float appearsWithin = 0.9f;  // s
     float meltsWithin = 40;      // m before the distance at which it leaves
+    Ref<Transform> glows;
 
     float Shown() const;  // 0 to 1
 

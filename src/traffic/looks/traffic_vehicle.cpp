@@ -55,9 +55,10 @@ void TrafficVehicle::FitBody(SceneObject& root) const {
     const Bounds size = shape.Size();
     root.transform->Find("Visual/ShadowPlane")->SetLocalScale(size.Size().Flat() + Vector3::One());
     body.Find("Glows/Road Pool")->SetLocalPosition({0, 0, size.High().z});
-    const float side = shape.width / 2 - 0.28f;
-    for (const auto& [lamps, at] : {std::pair{"Head", Vector3{side, shape.headLamps, size.High().z}},
-                                    std::pair{"Tail", Vector3{side, shape.tailLamps, size.Low().z}}}) {
+    const Vector3 head{shape.width / 2 - 0.28f, shape.headLamps, size.High().z}, tail{head.x, shape.tailLamps, size.Low().z};
+    const Vector3 toCorner{0.2f, 0.08f, 0};
+    for (const auto& [lamps, at] :
+         {std::pair{"Head", head}, {"Tail", tail}, {"Front Signal", head + toCorner}, {"Rear Signal", tail + toCorner}}) {
         body.Find(Format("Glows/{0} Right", lamps))->SetLocalPosition(at);
         body.Find(Format("Glows/{0} Left", lamps))->SetLocalPosition(at * Vector3{-1, 1, 1});
     }

@@ -27,14 +27,19 @@ void DrawCar(Vector2 position, float yaw, float halfWidth, float halfLength, Col
 }
 
 Routine Record(ScriptStep& step) {
-    const Ref<TrafficRecorder> recorder = Scenes::FindFirst<TrafficController>()->object->Add<TrafficRecorder>();
+    step.obstacle = "there is no traffic around a player";
+    Ref<TrafficController> traffic;
+    while (!(traffic = Scenes::FindFirst<TrafficController>()) || !traffic->player) co_await NextFrame();
+    const Ref<TrafficRecorder> recorder = traffic->object->Add<TrafficRecorder>();
     co_await Seconds(step.json.Get("for", 10.0));
+    if (!recorder) throw std::runtime_error("the race was left before its recording was complete");
     recorder->Run().Write(Files::Inside(Files::PersistentFolder(), step.Text()).value());
     Destroy(recorder);
 }
 
 Routine Replay(ScriptStep& step) {
     const TrafficReplayData run = TrafficReplayData::Read(Files::Inside(Files::PersistentFolder(), step.Text()).value());
+    if (run.frames.empty()) throw std::runtime_error(step.Text() + " holds no frame");
     const float time = run.StartTime() + step.json.Get("at", 0.f);
     const TrafficReplayData::Frame& frame = run.frames[run.FrameIndexAt(time)];
     const Ref<Camera> camera = SceneObject::Make("Replay")->Add<Camera>();
@@ -120,12 +125,12 @@ void TrafficRecorder::Draw(const TrafficReplayData& run, float time) {
     if (run.frames.empty()) return;
     const TrafficReplayData::Frame& frame = run.frames[run.FrameIndexAt(time)];
     DrawCar(frame.playerPosition, frame.playerYaw, run.playerHalfWidth, run.playerHalfLength, kPlayer);
-    for (const TrafficReplayData::AgentState& car : frame.agents)
-        if (const TrafficReplayData::Agent* agent = run.agents.Find(car.id))
-            DrawCar(car.position, car.yaw, agent->halfWidth, agent->halfLength,
-                    car.crashed                         ? kWreck
-                    : agent->kind == AgentKind::Traffic ? Color::White()
-                                                        : kRacer);
+    for (const TrafficReplayData::AgentState& car : frame.agents) {
+        const TrafficReplayData::Agent* agent = run.agents.Find(car.id);
+        if (!agent) continue;
+        const Color whole = agent->kind == AgentKind::Traffic ? Color::White() : kRacer;
+        DrawCar(car.position, car.yaw, agent->halfWidth, agent->halfLength, car.crashed ? kWreck : whole);
+    }
     for (const TrafficReplayData::Event& event : run.events)
         if (event.time <= time) DebugLines::Ball(OnGround(event.position), 2, kWreck, 1);
 }

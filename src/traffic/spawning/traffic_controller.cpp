@@ -159,6 +159,7 @@ float TrafficController::GetPlayerSpeed() {
 // On and off the road
 
 void TrafficController::SpawnCar(int lane, int waypointIndex, float startSpeed, bool isInitialTrafficCar) {
+    if (!lanes.IsLaneValid(lane) || waypointIndex < 0 || waypointIndex + 1 >= lanes[lane]->waypoints.Count()) return;
     const Ref<TrafficMergedLane>& road = lanes[lane];
     const Ref<SceneObject> vehicle = pool.GetPooledCar(road->IsRightLane());
     if (!vehicle) return;
@@ -173,7 +174,7 @@ void TrafficController::SpawnCar(int lane, int waypointIndex, float startSpeed, 
     }
     initialTrafficCars.Remove(vehicle);
     if (isInitialTrafficCar) initialTrafficCars.push_back(vehicle);
-    lanes.MoveCarToLaneIndex(vehicle, lane);
+    MoveCarToLaneIndex(vehicle, lane);
 }
 
 void TrafficController::SetLaunchSpeed(float kmh) { launchSpeed = kmh / 3.6f; }
@@ -335,5 +336,5 @@ bool TrafficController::TryFindLaneEndContinuation(const Ref<TrafficMergedLane>&
 }
 
 void TrafficController::NotifyLaneChanged(const Ref<TrafficCar>& car, const Ref<TrafficMergedLane>& newLane) {
-    if (car && newLane) lanes.MoveCarToLaneIndex(car->object, lanes.IndexOf(newLane));
+    if (car && newLane) MoveCarToLaneIndex(car->object, lanes.IndexOf(newLane));
 }

@@ -52,6 +52,7 @@ public:
                                     float maxDistance, float sameDirectionMinDot, Ref<TrafficMergedLane>& foundLane,
                                     int& foundWaypointIndex);
     void NotifyLaneChanged(const Ref<TrafficCar>& car, const Ref<TrafficMergedLane>& newLane);
+    void MoveCarToLaneIndex(const Ref<SceneObject>& vehicle, int lane) { lanes.MoveCarToLaneIndex(vehicle, lane); }
 
     // Speeds
     bool AdaptiveSpeedEnabled = false;
