@@ -17,6 +17,7 @@
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/stock.h"
 #include "services/analytics/analytics_event.h"
+#include "services/analytics/analytics_manager.h"
 #include "support/progress_test.h"
 
 namespace {
@@ -83,6 +84,47 @@ TEST_F(StoreTest, MoneyIsTakenAfterTheVideoIfItIsStillThere) {
 
     Store().isUltimateNoAdsBought->Value = true;
     EXPECT_TRUE(Pay({"video"}) && purchases == 2);
+}
+
+TEST_F(StoreTest, NothingIsTakenAfterAVideoWhenNobodyIsLeftToDeliver) {
+    const Unheard screens(StoreHub::OnTryShowRewardedVideo);
+    Handler<> watched;
+    StoreHub::OnTryShowRewardedVideo += [&](const AnalyticItemRecord&, Handler<> onSuccess) { watched = onSuccess; };
+    SetBalance(CASH, 100);
+    const Ref<SceneObject> button = SceneObject::Make("Button");
+    const List<Ref<Currency>> price{Currency::FromWords("100 cash"), Currency::FromWords("video")};
+    CurrencyTransactionManager::Spend({}, price, {button, [this] { ++purchases; }});
+    DestroyNow(button);
+    LogCapture log;
+    watched();
+    EXPECT_EQ(Balance(CASH), 100);
+}
+
+TEST_F(StoreTest, APurchaseIsGrantedThoughAScreenFailsOnHearingOfIt) {
+    const Unheard screens(StoreHub::OnShowAndGiveRewards);
+    const Ref<StoreItem> item = Store().ItemNamed("cash_500");
+    listening.Add(item->OnBuyEvent, [] { throw std::runtime_error("out of order"); });
+    SetBalance(CASH, 0);
+    LogCapture log;
+    item->OnBuy("test", 2);
+    EXPECT_EQ(Balance(CASH), 1000);
+    EXPECT_TRUE(log.Has("out of order"));
+}
+
+TEST_F(StoreTest, AVideoIsReportedStepByStep) {
+    const Unheard screens(StoreHub::OnTryShowRewardedVideo);
+    const Unheard service(StoreHub::OnShowRewardedVideo);
+    StoreHub::OnTryShowRewardedVideo += StoreHub::ShowRewardedVideo;
+    StoreHub::OnShowRewardedVideo += [](const AnalyticItemRecord&, Handler<> watched) { watched(); };
+    std::vector<std::string> reports;
+    listening.Add(AnalyticsManager::SchemaEventLogged, [&](const AnalyticsEvent& sent) { reports.push_back(sent.ToLogLine()); });
+    Pay({"video"});
+    Store().isUltimateNoAdsBought->Value = true;
+    Pay({"video"});
+    EXPECT_EQ(purchases, 2);
+    using testing::HasSubstr;
+    EXPECT_THAT(reports, testing::ElementsAre(HasSubstr("click"), HasSubstr("start"), HasSubstr("complete"), HasSubstr("no_ads")));
+    EXPECT_THAT(reports, testing::Each(HasSubstr("unknown")));
 }
 
 TEST_F(StoreTest, TheSameSeedOpensTheSamePackAndDisturbsNobody) {

@@ -195,10 +195,6 @@ SOUNDS = {
             0.35,
         ),
     ),
-    'UiElectricShort': (
-        2,
-        lambda: sequence((0, crackle(0.45, 120, 29), 1.5), (0, hum(round(0.3 * RATE), 30) * decay(round(0.3 * RATE), 0.3), 0.6)),
-    ),
     'UiPackRewardsPopup': (
         3,
         lambda: shine(

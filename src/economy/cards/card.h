@@ -43,6 +43,11 @@ public:
     float probabilityFactor = 1;  // its weight in a draw
     bool isFeaturedItem = false;
 
+    void SetValues(int amount, float weight) {
+        count = amount;
+        probabilityFactor = weight;
+    }
+
     virtual ::CardType CardType() const = 0;
     virtual std::string Name() const = 0;
     virtual std::string ModelName() const { return {}; }

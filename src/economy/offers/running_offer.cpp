@@ -153,5 +153,5 @@ void RunningOfferStepOffer::OnBuyInternal(const std::string& place) {
     ReportBought(*Parent, Format("{0}_{1}", Parent->OfferName, Parent->CurrentStep), place);
     Parent->CurrentStep = IsLastStep() ? 0 : Parent->CurrentStep + 1;
     if (IsLastStep()) Parent->OnBuy(place);
-    Parent->OnChildStepOfferBuyEvent();
+    Parent->OnBuyChildStepOffer();
 }

@@ -101,6 +101,7 @@ public:
     int CurrentStep = 0;
     Event<> OnChildStepOfferBuyEvent;
 
+    void OnBuyChildStepOffer() { OnChildStepOfferBuyEvent(); }
     ::OfferType OfferType() const override { return ::OfferType::MultiContent; }
     bool Link(const Ref<OfferBase>& offer) override;
     bool GiveRewardsOnBuy() const override { return false; }

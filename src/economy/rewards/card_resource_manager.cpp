@@ -21,7 +21,7 @@ std::string CardResourceManager::CarResourceStoreBlackMarket::GetResourceName() 
 
 List<Ref<Reward_Base>> CardResourceManager::CarResourceStoreBlackMarket::GetRewards() const {
     auto card = New<CarCard>(carDatabase);
-    card->probabilityFactor = 100;
+    card->SetValues(1, 100);
     return {New<CardReward>(card)};
 }
 

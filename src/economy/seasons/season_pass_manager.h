@@ -14,6 +14,7 @@ public:
     Ref<SeasonPassHolder_SO> seasonPassHolder;
     Ref<SeasonPassData> currentSeasonPassData;  // may be empty
 
+    const Ref<SeasonPassData>& GetSeasonPassData() const { return currentSeasonPassData; }
     List<Ref<Reward_Base>> TryClaim();   // marks all that is due as claimed; the caller grants it
     bool HasRewardsToClaim() const;
     double GetLevelUnlockPrice() const;  // gold, for the rest of the current level

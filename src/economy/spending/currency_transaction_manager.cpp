@@ -36,9 +36,10 @@ bool CurrencyTransactionManager::Spend(const AnalyticItemRecord& record, const P
     for (const auto& entry : price) (entry->CanProcessInstant() ? instant : awaited).push_back(entry);
     if (awaited.Count() > 1) return false;
 
-    // The player's money may have gone while the video ran: then nothing is taken, and nothing is bought.
+    // The player's money may have gone while the video ran, or whoever was to deliver: then nothing is taken.
     if (!awaited.empty())
         return Spend(record, awaited[0], [record, instant, callbackOnSuccess] {
+            if (callbackOnSuccess.IsOver()) return LogWarning("A purchase is called off: its screen is gone.");
             if (!Spend(record, instant, callbackOnSuccess))
                 LogWarning("A purchase is called off: the rest of its price is gone.");
         });

@@ -36,7 +36,11 @@ void IStoreItem::OnBuy(const std::string& place, int count) {
     for (int unit = 0; unit < count; ++unit) {
         if (HasStock()) StockSO()->DecreaseStock();
         for (const auto& reward : Rewards()) bought.push_back(reward);
-        OnBuyInternal(place);
+        try {
+            OnBuyInternal(place);
+        } catch (const std::exception& error) {  // it is paid for, whatever a screen makes of the news
+            LogError(Format("The purchase of {0} cannot be told: {1}", Name(), error.what()));
+        }
     }
     const AnalyticItemSource source(SourceCategory(), count > 1 ? Format("{0}_MultiBuy_{1}", Name(), count) : Name());
     if (GiveRewardsOnBuy()) Quenbrel::StoreSystem::EventManager::ShowAndGiveRewards(bought, source, RewardDisplay());

@@ -62,6 +62,7 @@ public:
     std::string adjustEventId, adjustEventIdForMultipleItems;
     std::string rewardSpriteInStore;  // an address
 
+    void SetRewards(List<Ref<Reward_Base>> next) { rewards = std::move(next); }
     double FirstAmount() const;  // of the currency that its first reward is
 
     std::string Name() const override { return name; }

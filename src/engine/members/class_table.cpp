@@ -327,14 +327,15 @@ const ClassTable& Kinds::Choose(const Json& from) const {
     std::vector<int> numbers;
     for (const std::string& key : keys) {
         const Json* number = from.Find(key);
-        if (!number) break;
-        numbers.push_back(static_cast<int>(number->AsInteger()));
+        if (!number && !from.IsObject()) break;
+        numbers.push_back(number ? static_cast<int>(number->AsInteger()) : 0);  // a writer may leave out what is 0
         auto found = kinds.find(numbers);
         if (found != kinds.end()) return ClassTable::Of(*found->second);
     }
     std::string text;
     for (int number : numbers) text += " " + std::to_string(number);
-    throw JsonError(numbers.empty() ? baseName + " lacks the number of its kind" : baseName + " has no kind" + text, from.Line());
+    const bool isTold = !keys.empty() && from.Find(keys[0]);
+    throw JsonError(!isTold ? baseName + " lacks the number of its kind" : baseName + " has no kind" + text, from.Line());
 }
 
 // --- whole objects ---

@@ -18,6 +18,13 @@ Ref<Selectable>& Held() {
 }
 bool shown = false;
 
+// While keys or pad act on a control.
+struct Working {
+    static inline const Selectable* on = nullptr;
+    explicit Working(const Selectable& control) { on = &control; }
+    ~Working() { on = nullptr; }
+};
+
 Vector2 HalfSizeOf(const RectTransform& place) {
     const Rect rect = place.GetRect();
     const Vector3 corner = place.World().Point({rect.Right(), rect.Top(), 0});
@@ -57,7 +64,7 @@ void Move(Vector2 direction) {
     Selectable* now = Held().Get();
     if (!now || !IsReachable(*now)) return Focus::Set(Focus::First());
     now->ShowState();
-    if (now->OnMove(direction)) return;
+    if (const Working working(*now); now->OnMove(direction)) return;
     Selectable* next = Focus::Next(*now, direction);
     if (!next) return;
     Focus::Set(next);
@@ -86,6 +93,8 @@ void Navigate() {
     }
     if (input.submit && Held() && IsReachable(*Held())) {
         SetShown(true);
+        const Working working(*Held());
+        Focus::OnSubmit(*Held());
         Held()->OnSubmit();
     } else if (input.submit) {
         SetShown(true);
@@ -97,6 +106,9 @@ const Loop::Part part(Phase::Input, Navigate, 101);
 
 }  // namespace
 
+Event<Selectable&> Focus::OnSubmit;
+
+bool Focus::IsBeingWorked(const Selectable& control) { return Working::on == &control; }
 Ref<Selectable> Focus::Current() { return Held(); }
 bool Focus::IsShown() { return shown; }
 

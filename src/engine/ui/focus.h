@@ -1,7 +1,8 @@
 #pragma once
 
-#include "engine/math/vector.h"
 #include "engine/core/object.h"
+#include "engine/events/event.h"
+#include "engine/math/vector.h"
 
 class RectTransform;
 class Selectable;
@@ -13,6 +14,10 @@ public:
     static void Set(const Ref<Selectable>& next);
     // Whether it is marked on the screen: from the first use of keys or pad until a finger or the mouse is used again.
     static bool IsShown();
+
+    // For sounds: keys or pad are about to press a control; they are pressing or moving this one at this moment.
+    static Event<Selectable&> OnSubmit;
+    static bool IsBeingWorked(const Selectable& control);
 
     // Something was shown or hidden: where keys or pad are in use, they begin anew when their control cannot be reached any more.
     static void Renew();

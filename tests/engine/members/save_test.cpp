@@ -103,10 +103,16 @@ TEST(Save, FillsTheObjectsThatAreThere) {
     EXPECT_EQ(progress->notSaved, 7);
 }
 
+TEST(Save, AKindThatIsLeftOutIsTheFirst) {
+    Ref<Progress> progress = Catalogue();
+    progress->price = nullptr;
+    Load(*progress, R"({"pr":{}})");
+    EXPECT_TRUE(progress->price.As<Cash>());
+}
+
 TEST(Save, AnUnknownKindFailsAndNamesItsPlace) {
     Ref<Progress> progress = Catalogue();
     for (auto [text, message] : {std::pair{R"({"pr":{"l":9}})", "\"price\": Price has no kind 9"},
-                                 {R"({"pr":{}})", "\"price\": Price lacks the number of its kind"},
                                  {R"({"vo":"loud"})", "\"volume\": a number was expected, not a text"}}) {
         try {
             Load(*progress, text);

@@ -1,11 +1,22 @@
 // From node to node and from scene to scene, and back.
+#include "cars/catalogue/car_database.h"
 #include "content/catalogue/race.h"
+#include "economy/rewards/card_rewards.h"
+#include "economy/spending/store_events.h"
+#include "engine/ui/button.h"
+#include "engine/ui/views/back_button.h"
 #include "engine/ui/views/pop_up.h"
+#include "foundation/currency/currency.h"
 #include "foundation/events/common.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/time/online_time.h"
 #include "race/core/race_shortcut.h"
 #include "support/menu_test.h"
 #include "ui/framework/core/ui_events.h"
+#include "ui/framework/loading/loading_pop_up.h"
+#include "ui/framework/loading/progressor.h"
 #include "ui/framework/navigation/scene_state.h"
+#include "ui/framework/where_to_get/where_to_get_buttons.h"
 #include "ui/framework/where_to_get/where_to_get_pop_up.h"
 #include "ui/race/menu/race_selection.h"
 
@@ -41,6 +52,52 @@ TEST_F(NavigationTest, AnotherSceneReturnsToTheNodeThatWasLeft) {
     EXPECT_TRUE(Common::EventManager::IsSceneStackClear());
 }
 
+TEST_F(NavigationTest, AJumpThatIsAskedForTwiceOrLeadsNowhereLeavesNoFalseWayBack) {
+    LogCapture log;
+    UI::EventManager::GoToSceneState({"Nowhere"}, true, true, false, false);
+    EXPECT_TRUE(Common::EventManager::IsSceneStackClear());
+
+    Choose("ch1_career/2");
+    for (int click = 0; click < 2; ++click) UI::EventManager::GoToSceneState({"Racing"}, true, true, false, false);
+    Settle();
+    Common::EventManager::ReturnPreviousScene();
+    EXPECT_TRUE(Common::EventManager::IsSceneStackClear());
+    Settle();
+}
+
+TEST_F(NavigationTest, TheLoadingScreenTakesNoBackAndHoldsTheQueueUntilItsBarIsFull) {
+    Choose("ch1_career/2");
+    UI::EventManager::LoadScene("Racing", false, false);
+    const Ref<Progressor> bar = Scenes::FindFirst<LoadingPopup>()->progressor;
+    ASSERT_TRUE(RunUntil([] { return Scenes::Active()->name != "MainMenu"; }));
+    UI::EventManager::ShowInfoPopUp("Test", "<waited>");
+    for (int frame = 0; frame < 3000 && bar->Value() < 100; ++frame) {
+        ASSERT_FALSE(Eyes::SeesAnyOf(PopUpNameStrings::InfoPopUp));
+        ASSERT_LE(bar->Value(), Player() ? 99 : 91);
+        BackButton::Execute();
+        RunFrames();
+    }
+    Settle();
+    EXPECT_EQ(Scenes::Active()->name, "Racing");
+    EXPECT_TRUE(Eyes::SeesText("<waited>"));
+}
+
+TEST_F(NavigationTest, AnAdvertThatIsDueHoldsTheLoadUntilItIsOver) {
+    namespace Adverts = StoreSystem::EventManager;
+    Adverts::OnShowInterstitial.Clear();  // the test takes the place of the service
+    Adverts::OnShowInterstitial += [] { return true; };
+    bool& isDue = GlobalVariablesHolder_SO::Instance()->IsInterstitialNeedToShowOnLoading;
+    isDue = true;
+    UI::EventManager::LoadScene("MainMenu", false, false);
+    RunSeconds(5);
+    Adverts::OnShowInterstitial.Clear();
+    EXPECT_EQ(Scenes::Active()->name, "EmptyScene");
+    EXPECT_FALSE(isDue);
+    Adverts::InterstitialDismiss();
+    Settle();
+    EXPECT_TRUE(Eyes::SeesView("Main Menu/Home"));
+}
+
 TEST_F(NavigationTest, ASceneThatDoesNotComeLeavesThePlayerInTheMenu) {
     LogCapture log;
     UI::EventManager::LoadScene("Nowhere", false, false);
@@ -65,6 +122,45 @@ TEST_F(NavigationTest, WhereToGetACarLeadsToTheSeriesThatPaysIt) {
     EXPECT_TRUE(PopUps::Visible().empty());
     EXPECT_TRUE(Eyes::SeesView("Race Selection/Races")) << Eyes::Describe();
     EXPECT_EQ(RaceSelection::Series(), last->raceCategoryListHolder);
+}
+
+struct SourcesTest : MenuTest {
+    // Its window, after the row of the first source of that kind was pressed.
+    template <class Row>
+    static void PressRow(std::string_view reward) {
+        const Ref<Card> card = Reward_Base::FromWords(reward).As<CardReward>()->card;
+        UI::EventManager::AddPopUpToQueue(PopUpNameStrings::WhereToGetPopUp, New<WhereToGetPopUpData>(card));
+        Settle();
+        const Ref<Row> row = Scenes::FindFirst<Row>();
+        ASSERT_TRUE(row) << Eyes::Describe();
+        row->button->Click();
+        Settle();
+    }
+};
+
+TEST_F(SourcesTest, TheStoreSellsACarOnTheSpotAndStaysOpenForWhoCannotPay) {
+    const Ref<CarDatabase_SO> car = Assets::Load<CarDatabase_SO>("Zibi");
+    SetBalance(LocalCurrencyType::GOLD, 0);
+    PressRow<AllCarStoreWhereToGetButton>("car Zibi");
+    EXPECT_TRUE(Eyes::SeesPopUp(PopUpNameStrings::LocalCurrencyNotAvailablePopUp));
+    Back();
+    EXPECT_TRUE(Eyes::SeesPopUp(PopUpNameStrings::WhereToGetPopUp));
+    SetBalance(LocalCurrencyType::GOLD, 2 * car->Price()->Price());
+    Click("BuyButton");
+    EXPECT_TRUE(car->IsUnlocked());
+    EXPECT_EQ(Balance(LocalCurrencyType::GOLD), car->Price()->Price());
+    EXPECT_TRUE(PopUps::Visible().empty());
+}
+
+TEST_F(SourcesTest, ItemsSeasonsAndOffersLeadToTheirPlaces) {
+    PressRow<StoreItemWhereToGetButton>("decal wing");
+    EXPECT_EQ(Node(), "Pack Store");
+    PressRow<SeasonPassWhereToGetButton>("decal wing");
+    EXPECT_EQ(Node(), "Season Pass");
+
+    StoreSystem::EventManager::RunOffer("season_finale", OnlineTime::Instance().Now().AddDays(2));
+    PressRow<RunningOfferSpecialWhereToGetButton>("car Yoake");
+    EXPECT_TRUE(Eyes::SeesPopUp("season_finale")) << Eyes::Describe();
 }
 
 }  // namespace

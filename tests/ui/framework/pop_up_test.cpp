@@ -11,6 +11,7 @@
 #include "ui/framework/buttons/currency_button_controller.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/framework/pop_ups/pop_up_reference.h"
+#include "ui/framework/pop_ups/rate_us_pop_up.h"
 #include "ui/framework/pop_ups/rewarded_loading_pop_up.h"
 #include "ui/framework/pop_ups/simple_pop_ups.h"
 
@@ -109,6 +110,58 @@ TEST_F(PopUpTest, WhoLacksCashIsOfferedEnoughOfIt) {
     Pay(New<CashCurrency>(7000));
     EXPECT_EQ(timesPaid, 1);
     EXPECT_EQ(Balance(LocalCurrencyType::CASH), cash - 7000);
+}
+
+TEST_F(PopUpTest, ADoubleClickPaysOnceAlsoOnAnotherPrice) {
+    SetBalance(LocalCurrencyType::CASH, 1000);
+    const auto other = New<CurrencyButtonController>();
+    payer->Init(New<CashCurrency>(100), {}, {});
+    other->Init(New<CashCurrency>(10), {}, {});
+    for (const auto& pressed : {payer, payer, other}) {
+        pressed->SpendOrShowCurrencyPopUp([] {});
+        RunSeconds(0.1);
+    }
+    EXPECT_EQ(Balance(LocalCurrencyType::CASH), 900);
+    RunSeconds(0.1);
+    other->SpendOrShowCurrencyPopUp([] {});
+    EXPECT_EQ(Balance(LocalCurrencyType::CASH), 890);
+}
+
+TEST_F(PopUpTest, OfTheLeastUrgentOnesOfTheMenuOnlyTheFirstOfAVisitShows) {
+    const List<SceneNames> menu{SceneNames::Main_Menu};
+    Queue("<in a race>", {.scenes = List<SceneNames>{SceneNames::Racing_Base}, .priority = 1});
+    Queue("<first>", {.scenes = menu, .priority = 600});
+    EXPECT_TRUE(Eyes::SeesText("<first>"));
+    Back();
+    const Ref<PopUpReference> second = Queue("<second>", {.scenes = menu, .priority = 501});
+    EXPECT_TRUE(PopUps::Visible().empty());
+    Queue("<same name>", {.onlyOnce = true});
+    EXPECT_TRUE(PopUps::Visible().empty()) << "one of that name is waiting already";
+    Queue("<always>", {.scenes = menu, .priority = 500});
+    EXPECT_TRUE(Eyes::SeesText("<always>"));
+    Back();
+    EXPECT_FALSE(second->IsInstantiated());
+
+    UI::EventManager::LoadScene("MainMenu", false, false);
+    Settle();
+    EXPECT_TRUE(Eyes::SeesText("<second>"));
+}
+
+TEST_F(PopUpTest, WhoDoesNotEnjoyTheGameIsAskedWhyAndLetGo) {
+    UI::EventManager::AddPopUpToQueue(PopUpNameStrings::RateUsPopUp);
+    Settle();
+    const Ref<RateUsPopup> window = Scenes::FindFirst<RateUsPopup>();
+    window->enjoyingView->OnNegativeButtonClick();
+    Settle();
+    Queue("<in between>", {});
+    EXPECT_FALSE(window->tellUsView->Enabled);
+    Back();
+    EXPECT_TRUE(window->tellUsView->Enabled);
+    EXPECT_FALSE(window->enjoyingView->Enabled || window->rateUsView->Enabled);
+    window->tellUsView->OnNegativeButtonClick();
+    Settle();
+    EXPECT_TRUE(PopUps::Visible().empty());
+    EXPECT_EQ(Node(), "Start");
 }
 
 TEST_F(PopUpTest, OneVideoIsShownOrThePlayerIsLetGo) {

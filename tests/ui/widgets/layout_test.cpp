@@ -1,6 +1,8 @@
+#include "engine/services/device_file.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/mesh.h"
 #include "ui/framework/effects/screen_edge_fade_graphic.h"
+#include "ui/framework/layout/safe_area.h"
 #include "ui/framework/layout/span_grid_layout_group.h"
 
 namespace {
@@ -33,6 +35,23 @@ TEST_F(InterfaceTest, AGridPacksCellsThatSpanSeveral) {
         EXPECT_EQ(grid->CellPositions(), places);
         EXPECT_EQ(second->Place().GetRect().width, spans[1].column == 2 ? 110 : 170);
     }
+}
+
+TEST_F(InterfaceTest, ASafeAreaFollowsTheNotchAndLetsAStripRunBeneathIt) {
+    const auto area = Place<SafeArea>({});
+    area->hugInsetEdges = true;
+    const auto strip = Place<NonDrawing>({}, &area->Place());
+    strip->Place().SetAt(RectAt::Fill);
+    strip->Place().SetInsets({});
+    strip->object->Add<SafeAreaScrollBleed>();
+    for (const auto [notch, inset] : {std::pair(40, 24), {10, 0}, {0, 0}}) {
+        DeviceFile::Use(Json::Parse(R"({ "device": { "safeInsets": [)" + std::to_string(notch) + ", 0, 0, 0] } }"));
+        RunSeconds(SafeAreaWatcher::CheckInterval + 0.05);
+        EXPECT_NEAR(area->GetHorizontalInsets().left, inset, 0.01) << notch;
+        EXPECT_NEAR(area->Place().Size().x, 1280 - inset, 0.01);
+        EXPECT_NEAR(strip->Place().Size().x, 1280, 0.01);
+    }
+    DeviceFile::Use({});
 }
 
 TEST_F(InterfaceTest, TheGlowAtTheEdgesLeavesTheMiddleClear) {

@@ -57,5 +57,6 @@ void SimpleRotateAnimation::Start() {
     TweenLocalAngles(transform, {0, 0, clockwise ? 360.f : -360.f}, time)
         ->Relative()
         ->SetEase(Ease::Linear)
-        ->SetLoops(Tween::kEndless);
+        ->SetLoops(Tween::kEndless)
+        ->SetUnscaled();
 }

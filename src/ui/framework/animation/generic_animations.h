@@ -40,7 +40,7 @@ public:
     void CreateTween(Sequence& sequence) override;
 };
 
-// Turns without end.
+// Turns without end, also while the game stands still.
 class SimpleRotateAnimation : public Component {
 public:
     float time = 1;  // s a turn

@@ -20,6 +20,7 @@ public:
     bool returnOnBack = false;   // ... and Back leads to it
     bool delay1Frame = false;
 
+    void SetNextSceneName(SceneNames scene) { nextSceneName = scene; }
     void SetButtonCategoryAndName(std::string category, std::string name);
     void OnClick() { StartRoutine(Navigate()); }
     void Awake();

@@ -4,6 +4,7 @@
 #include "foundation/currency/currency.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "ui/framework/buttons/double_click.h"
 #include "ui/framework/pop_ups/currency_not_available.h"
 
 void CurrencyButtonController::Init(const List<Ref<Currency>>& price, Handler<bool> availableChanged, AnalyticItemRecord record) {
@@ -48,7 +49,7 @@ bool CurrencyButtonController::IsCurrencyAvailable() const {
 }
 
 void CurrencyButtonController::SpendOrShowCurrencyPopUp(Handler<> paid) {
-    if (GlobalVariablesHolder_SO::Instance()->AnotherSceneWillBeLoaded) return;
+    if (GlobalVariablesHolder_SO::Instance()->AnotherSceneWillBeLoaded || DoubleClick::IsSecondHalf()) return;
     if (IsCurrencyAvailable()) return Spend(std::move(paid));
     const auto& item = analyticItemRecord.AnalyticItem;
     CurrencyNotAvailablePopUpHelper::ShowCurrencyNotAvailablePopUp(currencies, AnalyticsPlace(), item ? item->ItemId : "");

@@ -17,7 +17,8 @@ public:
 
     const List<Ref<Currency>>& Currencies() const { return currencies; }  // equal kinds are merged
     bool IsCurrencyAvailable() const;
-    // `paid` runs when all of it is paid, which for a video is later. Nothing is paid while the scene is being left.
+    // `paid` runs when all of it is paid, which for a video is later. Nothing is paid while the scene is being left, nor by
+    // the second half of a double click.
     void SpendOrShowCurrencyPopUp(Handler<> paid);
     void Spend(Handler<> paid);
     std::string AnalyticsPlace() const;

@@ -22,6 +22,8 @@ public:
     std::string LocalizeKey;         // of the title; it stands before those below
     List<std::string> LocalizeKeys;  // a title of several parts
 
+    void SetLocalizeKey(std::string key) { LocalizeKey = std::move(key); }
+    void SetHeaderIcon(Ref<Sprite> icon) { headerIcon = std::move(icon); }
     std::string Title() const;
     void OnEnableInit() override;
     void OnDisableInit() override;

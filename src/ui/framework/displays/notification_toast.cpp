@@ -6,6 +6,7 @@
 #include "engine/ui/picture.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/in_game_notification.h"
+#include "foundation/sounds/audio_player_ui.h"
 
 DESCRIBE(NotificationToast) {
     FIELD(plate);
@@ -26,6 +27,7 @@ void NotificationToast::Show(Ref<InGameNotification> notification) {
     plate->SetAlpha(0);
     plate->object->SetActive(true);
     secondsLeft = seconds;
+    AudioPlayerUI_SO::Instance()->PlayNotification();
 }
 
 void NotificationToast::Update() {

@@ -29,6 +29,7 @@ public:
     PlatformSceneObjectActivateData iOSSceneObjects, StandaloneSceneObjects;
 
     void Awake();
+    void Init() { Handle(); }
     void Handle();
 };
 

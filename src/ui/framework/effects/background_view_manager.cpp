@@ -104,8 +104,9 @@ Routine BlurryBackgroundViewManager::TakeSnapshotDelayed(std::optional<CameraPos
 }
 
 Ref<RenderTarget> BlurryBackgroundViewManager::TakeSnapshot(Camera& camera, uint32_t layerMask) const {
-    const int width = std::max(1, Window::Width() / downSample), height = std::max(1, Window::Height() / downSample);
-    const Ref<RenderTarget> picture = New<RenderTarget>(width * downSample, height * downSample);
+    const int divisor = std::max(downSample, 1);
+    const int width = std::max(1, Window::Width() / divisor), height = std::max(1, Window::Height() / divisor);
+    const Ref<RenderTarget> picture = New<RenderTarget>(width * divisor, height * divisor);
     const uint32_t cameraOriginalLayerMask = std::exchange(camera.cullingMask, layerMask);
     const ClearMode cameraOriginalClearFlags = std::exchange(camera.clear, ClearMode::Sky);
     camera.Render(*picture);

@@ -4,7 +4,6 @@
 #include "engine/services/device_file.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
-#include "race_ai/perception/footprint.h"
 
 DESCRIBE(SafeAreaWatcher) {}
 DESCRIBE(SafeArea) {

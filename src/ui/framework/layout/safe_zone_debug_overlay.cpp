@@ -1,6 +1,7 @@
 #include "ui/framework/layout/safe_zone_debug_overlay.h"
 
 #include "engine/platform/window.h"
+#include "engine/scripted_player/script.h"
 #include "engine/services/device.h"
 #include "engine/services/device_file.h"
 #include "engine/ui/alignment.h"
@@ -8,6 +9,7 @@
 #include "engine/ui/overlay.h"
 #include "ui/framework/layout/safe_area.h"
 
+DESCRIBE_ENUM(SafeZoneOverlayMode, Off, Mobile, PC);
 DESCRIBE(SafeZoneDebugOverlay) {}
 
 namespace {
@@ -67,6 +69,13 @@ void WriteSafeZoneRow(int row, const std::string& text) {
     Overlay::Write({1, band.y - 1, band.width, height}, text, size, Color::Black().WithAlpha(0.9f), Alignment::MiddleCenter);
     Overlay::Write(band, text, size, Color::White(), Alignment::MiddleCenter);
 }
+
+// For a play that takes pictures: { "safeZones": "PC" }, "Mobile" or "Off".
+Routine ShowSafeZones(ScriptStep& step) {
+    SafeZoneDebugOverlay::SetMode(EnumValue<SafeZoneOverlayMode>(step.Text()).value());
+    co_await NextFrame();
+}
+const ScriptStep::Kind safeZonesStep("safeZones", ShowSafeZones);
 
 }  // namespace
 

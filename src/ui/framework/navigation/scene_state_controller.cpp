@@ -22,6 +22,12 @@ DESCRIBE(SceneStateController) {
 namespace {
 constexpr int kBeforeAllOthers = -100000;
 const std::string& CurrentSceneName() { return GlobalVariablesHolder_SO::Instance()->CurrentSceneName; }
+
+bool CanLoad(const std::string& sceneName) {
+    if (Scenes::Exists(sceneName)) return true;
+    LogError("There is no scene \"" + sceneName + "\": the player stays where he is");
+    return false;
+}
 }  // namespace
 
 Ref<FlowGraph> SceneStateController::activeGraph() const { return graphController ? graphController->graph : nullptr; }
@@ -60,8 +66,7 @@ void SceneStateController::OnWillStartLoadingScene(std::string) {
 }
 
 void SceneStateController::ShowLoadingPopup(std::string sceneName) {
-    if (disableLoading) return;
-    if (!Scenes::Exists(sceneName)) return LogError("There is no scene \"" + sceneName + "\": the player stays where he is");
+    if (disableLoading || !CanLoad(sceneName)) return;
     const bool isFirst = GlobalVariablesHolder_SO::Instance()->IsFirstScene();
     UI::EventManager::OpenPopUp(isFirst ? PopUpNameStrings::LoadingPopUpForFirstScene : PopUpNameStrings::LoadingPopUp,
                                 New<LoadingPopupData>(std::move(sceneName)));
@@ -69,6 +74,8 @@ void SceneStateController::ShowLoadingPopup(std::string sceneName) {
 
 void SceneStateController::LoadSceneSate(const SceneState& state, bool returnToScene, bool returnToNode, bool clearStack,
                                          bool loadAgain) {
+    const bool staysHere = !loadAgain && state.SceneName == CurrentSceneName();
+    if (disableLoading || (!staysHere && !CanLoad(state.SceneName))) return;  // before the way back is changed
     const auto retry = [=, self = Ref<SceneStateController>(this)] {
         if (self) self->LoadSceneSate(state, returnToScene, returnToNode, clearStack, loadAgain);
     };
@@ -77,7 +84,7 @@ void SceneStateController::LoadSceneSate(const SceneState& state, bool returnToS
 
     if (clearStack) OnClearSceneStack();
     AddCurrentStateToStack(returnToScene, returnToNode, state.returnOnBack);
-    if (!loadAgain && state.SceneName == CurrentSceneName()) return JumpTo(state.ActiveNodeResolver);
+    if (staysHere) return JumpTo(state.ActiveNodeResolver);
     SceneStateManager::nextSceneResolver = state.ActiveNodeResolver;
     Common::EventManager::LoadScene(state.SceneName);
 }

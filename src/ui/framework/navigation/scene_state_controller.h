@@ -24,6 +24,7 @@ public:
     Ref<FlowGraph> activeGraph() const;
     void LoadSceneSate(const SceneState& state, bool returnToScene, bool returnToNode, bool clearStack, bool loadAgain);
     void SetPreviousSceneNameAsDefaultFromNode();
+    void SetPreviousSceneNameToNode(std::string sceneName) { previousSceneName = std::move(sceneName); }
 
     void OnEnable();
     void OnDisable();

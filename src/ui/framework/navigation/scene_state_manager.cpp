@@ -41,7 +41,7 @@ void SceneStateManager::OnSceneLoaded(SceneStateController& controller) {
 }
 
 void SceneStateManager::OnAddCurrentStateToStack(const SceneState& state) {
-    if (activeSceneStateController) activeSceneStateController->previousSceneName = state.SceneName;
+    if (activeSceneStateController) activeSceneStateController->SetPreviousSceneNameToNode(state.SceneName);
     sceneStateStack.push_back(state);
 }
 
@@ -71,5 +71,5 @@ void SceneStateManager::OnGotoStartNode() {
 void SceneStateManager::UpdatePreviousSceneName() {
     if (!activeSceneStateController) return;
     if (sceneStateStack.empty()) activeSceneStateController->SetPreviousSceneNameAsDefaultFromNode();
-    else activeSceneStateController->previousSceneName = sceneStateStack.back().SceneName;
+    else activeSceneStateController->SetPreviousSceneNameToNode(sceneStateStack.back().SceneName);
 }

@@ -165,6 +165,7 @@ void PopUpManager::ShowUnlessBusy() {
 // --- one pop-up ---
 
 void PopUpManager::Show(const Request& request) {
+    if (request->popUpBase && request->popUpBase->Enabled) return;  // the one that was to displace it has withdrawn
     request->OnEnableInit();
     if (request->IsDestroyed) return;  // it has found that it has nothing to show
     if (!uiAllActivePopups.Contains(request)) {
@@ -296,4 +297,13 @@ void PopUpManager::OnUIViewHide(View& view) {
     updatedPopups.Remove(manager.As<IUpdateInit>());
     if (manager->parentPopUp->Enabled) manager->OnDisableInit();
     else manager->parentPopUp->EnableWithPopUp(manager, false);
+}
+
+void PopUpManager::DestroyAllViews() {
+    const ActiveViewList shown = activeUIViewTupleList;
+    for (const auto& [view, manager] : shown)
+        if (view) view->Hide(true);  // its messages disable the manager, and tell it when the view is gone
+    activeUIViewTupleList.clear();
+    for (const auto& manager : std::exchange(activatedUIViewManagerBases, {}))
+        if (manager) manager->OnDestroyInit();
 }

@@ -22,6 +22,7 @@ public:
     void OnEnable();
     void Update();
     void OnDisable();
+    void DestroyAllViews();  // ends the managers of all views within pop-ups
 
 private:
     using Request = Ref<PopUpReference>;

@@ -1,5 +1,6 @@
 #include "ui/framework/widgets/control_sounds.h"
 
+#include "engine/ui/focus.h"
 #include "engine/ui/selectable.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
@@ -14,6 +15,13 @@ DESCRIBE(UiSliderSound) {
 DESCRIBE(UiToggleSound) {
     FIELD(onSound);
     FIELD(offSound);
+}
+
+void UiClickSound::OnEnable() { Focus::OnSubmit += Bind<&UiClickSound::OnSubmit>(this); }
+void UiClickSound::OnDisable() { Focus::OnSubmit -= Bind<&UiClickSound::OnSubmit>(this); }
+
+void UiClickSound::OnSubmit(Selectable& control) {
+    if (control.object == object) AudioPlayerUI_SO::Instance()->Play(sound);
 }
 
 void UiClickSound::OnPointerDown(PointerEvent&) {
@@ -48,7 +56,8 @@ int UiSliderSound::StepOf(float value) const {
 
 void UiSliderSound::OnValueChanged(float value) {
     const int step = StepOf(value);
-    if (!pressed || std::exchange(lastStep, step) == step || Time::UnscaledNow() < nextPlayTime) return;
+    const bool ticks = Focus::IsBeingWorked(*slider) || (pressed && std::exchange(lastStep, step) != step);
+    if (!ticks || Time::UnscaledNow() < nextPlayTime) return;
     nextPlayTime = Time::UnscaledNow() + minInterval;
     AudioPlayerUI_SO::Instance()->Play(sound);
 }
@@ -70,5 +79,6 @@ void UiToggleSound::OnPointerUp(PointerEvent&) {
 
 void UiToggleSound::OnValueChanged(bool on) {
     const UiSound sound = on ? onSound : offSound;
-    if ((pressed || releaseFrame == Time::Frame()) && sound != UiSound::None) AudioPlayerUI_SO::Instance()->Play(sound);
+    const bool byPlayer = pressed || releaseFrame == Time::Frame() || Focus::IsBeingWorked(*toggle);
+    if (byPlayer && sound != UiSound::None) AudioPlayerUI_SO::Instance()->Play(sound);
 }

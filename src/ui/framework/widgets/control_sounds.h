@@ -1,9 +1,10 @@
-// Sounds of the control beside them. Only the player's own touches are heard, never what code changes.
+// Sounds of the control beside them. What the player does is heard, by pointer, keys or pad; never what code changes.
 #pragma once
 
 #include "engine/ui/pointer_event.h"
 #include "foundation/types/sounds.h"
 
+class Selectable;
 class Slider;
 class Toggle;
 
@@ -11,10 +12,14 @@ class UiClickSound : public Component, public PointerDownHandler, public Pointer
 public:
     UiSound sound = UiSound::ButtonClick01;
 
+    void OnEnable();
+    void OnDisable();
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
 
 private:
+    void OnSubmit(Selectable& control);
+
     bool wasInteractableOnPress = true;
 };
 

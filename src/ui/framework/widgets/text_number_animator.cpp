@@ -7,6 +7,7 @@
 #include "foundation/currency/currency.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/string_helper.h"
+#include "foundation/sounds/audio_player_ui.h"
 #include "ui/framework/core/ui_events.h"
 
 DESCRIBE(TextNumberAnimator) {
@@ -14,6 +15,7 @@ DESCRIBE(TextNumberAnimator) {
     FIELD(scale);
     FIELD(scalingDuration);
     FIELD(scalingEase);
+    FIELD(isHeard);
 }
 
 const Ref<Label>& TextNumberAnimator::Text() {
@@ -44,10 +46,16 @@ void TextNumberAnimator::Play(int value, const std::string& currencyPrefix) {
         0, TweenValue(from, value, counterDuration, [this](int now) { Text()->SetText(StringHelper::Score(now)); }));
     _textSequence->Insert(
         0, TweenPunchScale(transform, Vector3::One() * scale, scalingDuration, {.vibrato = 1})->SetEase(scalingEase));
-    _textSequence->BindTo(this)->Then([this, value] {
+    _textSequence->SetUnscaled()->BindTo(this)->Then([this, value] {
         transform->SetLocalScale(Vector3::One());
         WriteFinal(value);
+        Rattle(false);
     });
+    Rattle(true);
+}
+
+void TextNumberAnimator::Rattle(bool on) const {
+    if (isHeard) AudioPlayerUI_SO::Instance()->PlayMoneyCounterLoop(on);
 }
 
 void TextNumberAnimator::WriteFinal(int value) { Text()->SetText(currencyString + CurrencyStringConverter::ToCurrency(value)); }

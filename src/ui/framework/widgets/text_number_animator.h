@@ -13,6 +13,7 @@ public:
     float scale = 0.5f;            // that the punch adds
     float scalingDuration = 0.5f;  // s
     Ease scalingEase = Ease::OutQuad;
+    bool isHeard = false;  // coins rattle while it counts
 
     const Ref<Label>& Text();
     // The first value is written at once. The first prefix that it is given stays.
@@ -22,11 +23,13 @@ public:
 
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void OnDestroy() { Rattle(false); }
 
 private:
     Routine PlayLater(int value, float delayTime, std::function<void()> then);
     void OnHidePackRewardsPopup();
     void WriteFinal(int value);
+    void Rattle(bool on) const;
 
     Ref<Label> _text;
     std::string currencyString;

@@ -19,6 +19,7 @@
 #include "foundation/helpers/ui_names.h"
 #include "foundation/holders/ui_elements_constants_holder.h"
 #include "foundation/save/variables.h"
+#include "foundation/sounds/audio_player_ui.h"
 #include "foundation/time/unbiased_timer.h"
 #include "ui/framework/buttons/spend_currency_button.h"
 #include "ui/framework/core/element_instantiation.h"
@@ -145,6 +146,7 @@ void SeasonPassViewManager::OnEnableInit() {
     Refresh();
     for (Event<>* change : {&StoreHub::OnSeasonPassXpAdd, &StoreHub::OnSeasonPassLevelUp, &StoreHub::OnSeasonPassBuy})
         subscriptions.Add(*change, Bind<&SeasonPassViewManager::Refresh>(this));
+    subscriptions.Add(StoreHub::OnSeasonPassLevelUp, [] { AudioPlayerUI_SO::Instance()->PlayStarUp(); });
 }
 
 void SeasonPassViewManager::OnDisableInit() {

@@ -3,6 +3,7 @@
 #include "cars/catalogue/all_cars_database.h"
 #include "foundation/currency/currency.h"
 #include "foundation/events/car_system.h"
+#include "foundation/sounds/audio_player_ui.h"
 #include "services/analytics/analytics_manager.h"
 
 DESCRIBE(CarBuyButton) {}
@@ -35,6 +36,7 @@ void CarBuyButton::OnBuyCar() {
     car->UnlockDirect();
     Quenbrel::CarSystem::EventManager::UnlockCar(car);
     AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame();
+    AudioPlayerUI_SO::Instance()->PlayCoskuEkran();
     if (const auto analytics = AnalyticsManager::Instance()) {
         analytics->LogCarBlueprintClickOrBuy(car->id, true);
         analytics->LogCarUnlocked(car->id, EnumName(car->CarClass()), "purchase", car->Price() ? car->Price()->Price() : NAN,

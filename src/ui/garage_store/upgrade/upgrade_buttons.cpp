@@ -19,6 +19,7 @@
 #include "foundation/sounds/audio_player_ui.h"
 #include "foundation/time/unbiased_timer.h"
 #include "services/analytics/analytics_manager.h"
+#include "ui/framework/buttons/double_click.h"
 #include "ui/framework/buttons/spend_currency_button.h"
 #include "ui/framework/pop_ups/currency_not_available.h"
 #include "ui/framework/widgets/countdown_text.h"
@@ -112,6 +113,7 @@ void UpgradeCarButton::SetActiveCarValues() {
 }
 
 void UpgradeCarButton::OnClick() {
+    if (DoubleClick::IsSecondHalf()) return;
     LogUpgradeClick("upgrade");
     if (!HasCashFor(Line())) {
         const Ref<Currency> price = New<CashCurrency>(Line().UpgradePrice);

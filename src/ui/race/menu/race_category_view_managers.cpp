@@ -13,6 +13,7 @@
 #include "engine/ui/views/back_button.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/in_game.h"
+#include "foundation/sounds/audio_player_ui.h"
 #include "race/core/active_race_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/widgets/countdown_text.h"
@@ -173,7 +174,16 @@ void RaceCategorySelectionUIViewManager::OnEnableInit() {
     raceCategoryUnlockController->OnEnableInit();
     raceCategoryUnlockController->UnlockCategories();
     if (showsCurrentChapter) RaceSelection::Chapter().SetValue(CurrentChapter());
+    else GreetNewSeries();
     ViewManagerIuPdate::OnEnableInit();
+}
+
+// Most open after a race, where the player cannot see them yet.
+void RaceCategorySelectionUIViewManager::GreetNewSeries() {
+    static ptrdiff_t openAtLastVisit = PTRDIFF_MAX;
+    const auto isOpen = [](const Ref<RaceCategoryListHolder_SO>& series) -> bool { return series->IsUnlocked; };
+    const ptrdiff_t open = std::ranges::count_if(AllRaceListHolders_SO::Instance()->items, isOpen);
+    if (open > std::exchange(openAtLastVisit, open)) AudioPlayerUI_SO::Instance()->PlayUnlockRaceCategory();
 }
 
 void RaceCategorySelectionUIViewManager::OnDisableInit() {

@@ -84,6 +84,8 @@ public:
     void OnDisableInit() override;
 
 private:
+    static void GreetNewSeries();
+
     Ref<RaceCategoryUnlockController> raceCategoryUnlockController;
 };
 

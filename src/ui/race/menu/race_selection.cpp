@@ -10,6 +10,7 @@
 #include "content/progression/calculate_difficulty.h"
 #include "content/track.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/sounds/audio_player_ui.h"
 #include "race/core/active_race_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/core/ui_events.h"
@@ -93,4 +94,7 @@ void RaceStart::LogStart(const Race_SO_Base& race, const std::string& source) {
                             player.GetGameModePersonalSkill(mode));
 }
 
-void RaceStart::LoadScene() { Quenbrel::UI::EventManager::LoadScene(kScene, false, false); }
+void RaceStart::LoadScene() {
+    AudioPlayerUI_SO::Instance()->Play(UiSound::StartRace);
+    Quenbrel::UI::EventManager::LoadScene(kScene, false, false);
+}

@@ -1,0 +1,10 @@
+// A double click buys once, also when its second half lands on another price: the next level, a pack in a window just opened.
+#pragma once
+
+class DoubleClick {
+public:
+    static constexpr double kSeconds = 0.3;
+
+    // For each button that is about to take a price. Notes the moment, unless it answers true.
+    static bool IsSecondHalf();
+};
