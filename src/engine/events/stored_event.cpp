@@ -1,5 +1,7 @@
 #include "engine/events/stored_event.h"
 
+#include "engine/core/scratch.h"
+
 DESCRIBE(StoredListener) {
     Field("target", &StoredListener::target);
     Field("call", &StoredListener::operation);
@@ -23,7 +25,7 @@ bool CallWith(const ClassTable& table, const StoredListener& listener) {
 }  // namespace
 
 void StoredListeners::CallStored(const std::type_info& signature, void** arguments) const {
-    const List<StoredListener> listeners = stored;  // one of them may change the list
+    const Scratch<StoredListener> listeners(stored);  // one of them may change the list
     for (const StoredListener& listener : listeners) {
         if (!listener.target) continue;
         const ClassTable& table = ClassTable::Of(*listener.target);

@@ -26,9 +26,10 @@ void InputDevice::MarkUsed() {
 }
 
 Control* InputDevice::Find(std::string_view path) const {
+    if (const auto before = known.find(path); before != known.end()) return before->second;
     std::vector<Control*> found;
     ControlPath("*/" + std::string(path)).Collect(*this, found);
-    return found.empty() ? nullptr : found[0];
+    return found.empty() ? nullptr : known[std::string(path)] = found[0];
 }
 
 static List<Ref<InputDevice>>& Devices() {

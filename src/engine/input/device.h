@@ -58,6 +58,7 @@ private:
     friend class DeviceBuilder;
     std::vector<std::unique_ptr<Control>> controls;
     std::vector<Control*> top;
+    mutable std::map<std::string, Control*, std::less<>> known;  // what Find has found
     bool enabled = true;
     int lastUse = 0;
 };

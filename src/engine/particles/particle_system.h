@@ -62,7 +62,7 @@ public:
     Vector2 rotation = {0, 360};  // degrees
     Vector2 spin;                 // degrees a second
     Gradient startColor;          // one of its colours by chance; a single one for all
-    void SetStartColor(Color color) { startColor = {{{0, color}}}; }
+    void SetStartColor(Color color) { startColor.stops.assign(1, {0, color}); }
 
     float inheritedVelocity = 0;  // how much of the object's own speed they take along
     float gravity = 0;            // in parts of the world's

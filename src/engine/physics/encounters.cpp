@@ -1,5 +1,6 @@
 #include "engine/physics/detail/encounters.h"
 
+#include "engine/core/scratch.h"
 #include "engine/objects/life.h"
 #include "engine/physics/detail/world.h"
 
@@ -34,20 +35,18 @@ void Encounters::Gather(PhysicsWorld& world) {
                 impulse = -impulse;
             }
             Vector3 relative = VelocityBefore(ColliderShape::Of(*b), at) - VelocityBefore(ColliderShape::Of(*a), at);
-            found.push_back({a, b, {at, normal, point.getDistance()}, impulse, relative, asleep});
+            found.push_back({a, b, {at, normal, point.getDistance()}, impulse, relative, asleep, found.size()});
         }
     }
 }
 
 void Encounters::AddCrossing(Collider& a, Collider& b) {
     const bool inOrder = a.Id() < b.Id();
-    found.push_back({inOrder ? &a : &b, inOrder ? &b : &a, {}, {}, {}, false});
+    found.push_back({inOrder ? &a : &b, inOrder ? &b : &a, {}, {}, {}, false, found.size()});
 }
 
 void Encounters::Sort() {
-    std::stable_sort(found.begin(), found.end(), [](const Found& x, const Found& y) {
-        return std::pair(x.a->Id(), x.b->Id()) < std::pair(y.a->Id(), y.b->Id());
-    });
+    std::ranges::sort(found, {}, [](const Found& one) { return std::tuple(one.a->Id(), one.b->Id(), one.number); });
 
     std::swap(now, before);
     now.clear();
@@ -82,7 +81,7 @@ void Encounters::Sort() {
 void Encounters::Tell() {
     // Both lists are in the order of creation: new encounters and lasting ones first, then those that ended.
     size_t old = 0;
-    std::vector<const Touch*> ended;
+    Scratch<const Touch*> ended;
     for (const Touch& touch : now) {
         while (old < before.size() && before[old].Key() < touch.Key()) ended.push_back(&before[old++]);
         bool lasts = old < before.size() && before[old].Key() == touch.Key() && before[old].trigger == touch.trigger;
@@ -109,13 +108,14 @@ namespace {
 // Calls the hook of the components on the body's object, then of those on the collider's own; in each by their order number.
 template <class Hook, class Argument>
 void Call(Hook hook, Argument& argument, const Ref<Collider>& own, const Ref<Collider>& other) {
-    std::vector<Ref<Component>> listeners;
+    Scratch<Ref<Component>> listeners;
     auto add = [&](const SceneObject& object) {
-        size_t from = listeners.size();
-        for (Component* component : object.Components())
-            if (component->Table().Hooks()->*hook) listeners.emplace_back(component);
-        std::stable_sort(listeners.begin() + static_cast<ptrdiff_t>(from), listeners.end(),
-                         [](const Ref<Component>& x, const Ref<Component>& y) { return x->Order() < y->Order(); });
+        const ptrdiff_t from = std::ssize(listeners);
+        for (Component* component : object.Components()) {
+            if (!(component->Table().Hooks()->*hook)) continue;
+            const auto isLater = [&](const Ref<Component>& listener) { return listener->Order() > component->Order(); };
+            listeners.emplace(std::find_if(listeners.begin() + from, listeners.end(), isLater), component);
+        }
     };
     RigidBody* body = own->AttachedBody();
     if (body) add(*body->object);

@@ -1,5 +1,6 @@
 #include "engine/physics/wheel_collider.h"
 
+#include "engine/core/scratch.h"
 #include "engine/physics/detail/query.h"
 #include "engine/physics/detail/vehicle.h"
 
@@ -127,7 +128,7 @@ void Vehicle::ShareMass(BodyCore& core) {
     Vector3 middle = core.frame.position;
     Quaternion back = core.now.rotation.Inverse();
     float n = 0, x = 0, z = 0, xx = 0, xz = 0, zz = 0;
-    std::vector<Vector2> places;
+    Scratch<Vector2> places;
     for (const WheelCollider* wheel : core.wheels) {
         Vector3 place = back * (wheel->transform->ToWorld(wheel->center) - core.now.position) - middle;
         places.push_back({place.x, place.z});

@@ -11,6 +11,19 @@ namespace {
 
 const PropertyId kMainTexture("_MainTex"), kFirstInstance("_FirstInstance");
 
+struct Crowd {
+    Ref<Mesh> mesh;
+    int part = 0;
+    Ref<Material> material;
+    std::vector<Matrix> places;
+    PropertyValues values;
+    int layer = 0;
+};
+[[clang::no_destroy]] std::vector<Crowd> crowds;  // those of the last frame stay for the sake of their room
+size_t crowdsNow = 0;
+
+void ForgetCrowds() { crowds.resize(std::exchange(crowdsNow, 0)); }
+
 // Puts back what was drawn into before.
 class Turn {
 public:
@@ -61,19 +74,20 @@ void Drawing::Copy(Texture& from, RenderTarget& to) {
     Blit(from, to, *plain);
 }
 
-void Drawing::DrawMany(const Ref<Mesh>& mesh, int part, const Ref<Material>& material, std::vector<Matrix> places,
-                       PropertyValues values, int layer) {
-    if (mesh && material && !places.empty())
-        Crowds::Now().push_back({mesh, part, material, std::move(places), std::move(values), layer});
-}
-
-std::vector<Crowd>& Crowds::Now() {
-    static auto& crowds = *new std::vector<Crowd>;
-    return crowds;
+void Drawing::DrawMany(const Ref<Mesh>& mesh, int part, const Ref<Material>& material, std::span<const Matrix> places,
+                       const PropertyValues& values, int layer) {
+    if (!mesh || !material || places.empty()) return;
+    Crowd& crowd = crowdsNow++ < crowds.size() ? crowds[crowdsNow - 1] : crowds.emplace_back();
+    crowd.mesh = mesh;
+    crowd.part = part;
+    crowd.material = material;
+    crowd.places.assign(places.begin(), places.end());
+    crowd.values = values;
+    crowd.layer = layer;
 }
 
 void Crowds::Draw(uint32_t layers, int fromQueue, int toQueue) {
-    for (const Crowd& crowd : Now()) {
+    for (const Crowd& crowd : std::span(crowds).first(crowdsNow)) {
         const int queue = crowd.material->Queue();
         if (!(layers >> (crowd.layer & 31) & 1) || queue < fromQueue || queue > toQueue) continue;
         static Instances places;
@@ -85,5 +99,4 @@ void Crowds::Draw(uint32_t layers, int fromQueue, int toQueue) {
     }
 }
 
-static const Loop::Part newFrame(
-    Phase::Input, [] { Crowds::Now().clear(); }, -1000);
+static const Loop::Part newFrame(Phase::Input, ForgetCrowds, -1000);

@@ -17,6 +17,6 @@ public:
 
     // In all pictures of this frame, without scene objects: one draw for all places. An array among the values has one element
     // for each place, which the shader finds by gl_InstanceID.
-    static void DrawMany(const Ref<Mesh>& mesh, int part, const Ref<Material>& material, std::vector<Matrix> places,
-                         PropertyValues values = {}, int layer = 0);
+    static void DrawMany(const Ref<Mesh>& mesh, int part, const Ref<Material>& material, std::span<const Matrix> places,
+                         const PropertyValues& values = {}, int layer = 0);
 };

@@ -13,8 +13,8 @@ DESCRIBE(Shader) {}
 namespace {
 
 struct Names {
-    std::unordered_map<std::string, int> numbers;
     std::deque<std::string> names;
+    std::unordered_map<std::string_view, int> numbers;  // of those names
 };
 Names& Known() {
     static auto& names = *new Names;
@@ -42,8 +42,8 @@ unsigned Compile(unsigned stage, const std::string& text, const std::string& nam
 
 PropertyId::PropertyId(std::string_view name) {
     Names& known = Known();
-    auto [at, isNew] = known.numbers.try_emplace(std::string(name), static_cast<int>(known.names.size()));
-    if (isNew) known.names.emplace_back(name);
+    auto at = known.numbers.find(name);
+    if (at == known.numbers.end()) at = known.numbers.emplace(known.names.emplace_back(name), std::ssize(known.numbers)).first;
     number = at->second;
 }
 const std::string& PropertyId::Name() const { return Known().names.at(static_cast<size_t>(number)); }

@@ -1,6 +1,7 @@
 #include "graphics/shadows/blob_shadow_renderer.h"
 
 #include "engine/app/loop.h"
+#include "engine/core/scratch.h"
 #include "engine/render/drawing.h"
 #include "engine/render/mesh.h"
 #include "engine/render/mesh_builder.h"
@@ -31,7 +32,7 @@ const Ref<Mesh>& Grid() {
 void DrawTogether(const Ref<Material>& material, std::span<const Blob> blobs) {
     static const PropertyId names[] = {"_C10", "_C01", "_C11", "_BlobNormal"};
     std::array<std::array<Vector4, BlobShadowInstancedRenderer::PerDraw>, std::size(names)> arrays;
-    std::vector<Matrix> places;
+    Scratch<Matrix> places;
     for (const auto& [pose, alpha] : blobs) {
         const size_t at = places.size();
         for (size_t corner = 1; corner < 4; ++corner) {
@@ -41,9 +42,9 @@ void DrawTogether(const Ref<Material>& material, std::span<const Blob> blobs) {
         arrays[3][at] = {pose.normal.x, pose.normal.y, pose.normal.z, pose.sagitta};
         places.push_back(Matrix::Place(pose.corners[0], {}, Vector3::One()));
     }
-    PropertyValues values;
+    [[clang::no_destroy]] static PropertyValues values;
     for (size_t i = 0; i < arrays.size(); ++i) values.SetArray(names[i], std::span(arrays[i]).first(blobs.size()));
-    Drawing::DrawMany(Grid(), 0, material, std::move(places), std::move(values));
+    Drawing::DrawMany(Grid(), 0, material, places, values);
 }
 
 void DrawAll() {

@@ -97,7 +97,7 @@ TEST_F(SceneOfShapes, ManyEqualThingsAreDrawnWithoutObjects) {
     Ref<Material> material = New<Material>("Unlit");
     material->SetColor("_BaseColor", Color{0, 1, 0, 1});
     const Matrix away = Matrix::Place({50, 0, 0}, {}, Vector3::One());
-    Drawing::DrawMany(Assets::Load<Mesh>("BoxMesh"), 0, material, {away, away, Matrix()});
+    Drawing::DrawMany(Assets::Load<Mesh>("BoxMesh"), 0, material, std::array{away, away, Matrix()});
     EXPECT_GT(Middle().g, 0.5f);
     RunFrames(1);
     EXPECT_EQ(Middle(), Color::Black());

@@ -33,6 +33,7 @@ private:
         ContactPoint contact;
         Vector3 impulse, relativeVelocity;
         bool asleep;
+        size_t number;  // in the order of finding
     };
     std::vector<Found> found;
     std::vector<Touch> now, before;

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/standard.h"
+
+// A vector for the length of one call on the main thread. It gets the room that an earlier one has left, so what runs in every
+// frame does not allocate.
+template <class T>
+class Scratch : public std::vector<T> {
+public:
+    Scratch() {
+        if (Spare().empty()) return;
+        this->swap(Spare().back());
+        Spare().pop_back();
+    }
+    template <std::ranges::range Range>
+    explicit Scratch(const Range& copied) : Scratch() {
+        this->assign(copied.begin(), copied.end());
+    }
+    Scratch(const Scratch&) = delete;
+    ~Scratch() {
+        this->clear();
+        Spare().push_back(std::move(*this));
+    }
+
+private:
+    static std::vector<std::vector<T>>& Spare() {
+        static auto& spare = *new std::vector<std::vector<T>>;
+        return spare;
+    }
+};
