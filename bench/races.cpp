@@ -97,22 +97,33 @@ MEASURE("rivals-by-difficulty") {
 
 // Against a player who stops, one in a car like theirs, and one in a clearly faster one.
 MEASURE("police") {
-    int trials = 0, stopped = 0, equal = 0, faster = 0;
+    struct Tally {
+        int caught = 0;
+        double seconds = 0, near = 0;  // of all police cars
+
+        void Add(const RaceTrial::Result& result) {
+            caught += result.bustedAt.has_value();
+            for (const RaceTrial::Car& car : result.others) seconds += result.seconds, near += car.nearPlayerFor;
+        }
+    } stopped, equal, faster;
+    int trials = 0;
     for (RaceTrial trial : Trials("1")) {
         ++trials;
         trial.race = "EscapeFromPolice";
         trial.others = 2;
         trial.othersCar = "patrol_d";
         trial.playersCar = "wick";
-        equal += RunAndTell(trial).bustedAt.has_value();
+        equal.Add(RunAndTell(trial));
         trial.playerStopsAt = 20;
-        stopped += RunAndTell(trial).bustedAt.has_value();
+        stopped.Add(RunAndTell(trial));
         trial.playerStopsAt.reset();
         trial.playersCar = "orrery";
-        faster += RunAndTell(trial).bustedAt.has_value();
+        faster.Add(RunAndTell(trial));
     }
-    return {double(stopped),
-            Format("of {0} players who stop are caught; {1} in an equal car, {2} in a faster one", trials, equal, faster)};
+    return {double(stopped.caught),
+            Format("of {0} players who stop are caught; {1} in an equal car ({2:P0} of the time within 30 m), {3} in a faster one "
+                   "({4:P0})",
+                   trials, equal.caught, equal.near / equal.seconds, faster.caught, faster.near / faster.seconds)};
 }
 
 // The story's duels, street races and chases.

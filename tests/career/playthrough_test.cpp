@@ -7,6 +7,7 @@
 #include "cars/upgrades/upgrade_lines.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
+#include "content/progression/progression_model.h"
 #include "engine/scripted_player/eyes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/focus.h"
@@ -66,14 +67,14 @@ protected:
         return jobs->raceSOList[turn % jobs->RaceCount()];
     }
 
-    bool Drive(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car) {
+    bool Drive(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car, bool handsOn = true) {
         if (race->raceCategoryListHolder->raceCategory == RaceCategory::FastBuck)
             while (!LocalCurrencyManager_SO::Instance()->CheckCurrencyEnoughAndSpend(LocalCurrencyType::FUEL, 1, {}))
                 WaitAMinute();
         RaceShortcut::Choose(race, car);
         CommonHub::LoadScene("Racing");
         Settle();
-        ScriptedDriver::TakeWheel(true);
+        ScriptedDriver::TakeWheel(handsOn);
         ClickThroughTo("Race/Home");
         ScriptedDriver::TakeWheel(false);
         const bool won = Eyes::SeesText("Victory");
@@ -114,6 +115,18 @@ TEST_F(Playthrough, DISABLED_WhoSpendsOnlyWhatHeEarnsBeatsTheFifthLeader) {
                             chapter, tally.driven, tally.lost, tally.besideTheStory, (Time::Real() - begun) / 60,
                             tally.waited / 60)
                   << std::endl;
+    }
+}
+
+// Each leader, in the car that the story gives for his chapter. Stock it is not let in, and would lose if it were.
+TEST_F(Playthrough, DISABLED_NoLeaderIsBeatenHandsOffOrInAStockCar) {
+    for (int chapter = 1; chapter <= 5; ++chapter) {
+        const Ref<Race_SO_Base> leader = SeriesOf(chapter, "career")->raceSOList.back();
+        const std::string id = ProgressionModel_SO::Instance()->chapters[chapter - 1].ReferenceCar->id;
+        const Ref<CarDatabase_SO> stock = RaceShortcut::FindCar(*leader, id, 0);
+        EXPECT_FALSE(leader->requirements.isRequirementMeets(stock)) << leader->name;
+        EXPECT_FALSE(Drive(leader, stock)) << leader->name;
+        EXPECT_FALSE(Drive(leader, RaceShortcut::FindCar(*leader, id, 5), false)) << leader->name;
     }
 }
 

@@ -19,21 +19,13 @@ std::string NameOf(const ManagerPlace& place) {
     return name;
 }
 
-void LogMissing(std::initializer_list<ManagerPlace> managers) {
-    static std::set<std::string> known;
-    std::string missing;
-    for (const ManagerPlace& place : managers)
-        if (!place.manager && known.insert(NameOf(place)).second) missing += (missing.empty() ? "" : ", ") + NameOf(place);
-    if (!missing.empty()) LogInfo("Managers that the game does not have yet: " + missing);
-}
-
 }  // namespace
 
 void CallManagers(ManagerHook hook, std::initializer_list<ManagerPlace> managers) {
-    if (hook != ManagerHook::OnDisableInit) LogMissing(managers);
     for (const ManagerPlace& place : managers) {
-        if (!place.manager) continue;
+        if (!place.manager && hook == ManagerHook::OnDisableInit) continue;  // it has ended before its owner
         StartStep(NameOf(place).c_str(), [&] {
+            if (!place.manager) throw std::logic_error("the registry lacks it");
             if (auto* sub = dynamic_cast<ISubManager*>(place.manager)) Call(hook, *sub);
             else if (auto* init = dynamic_cast<IMonoInit*>(place.manager)) Call(hook, *init);
             else throw std::logic_error("it has none of the hooks of a manager");

@@ -2,8 +2,7 @@
 //
 //     CallManagers(ManagerHook::OnEnableInit, {registry->timeManager, registry->inputGlyphsManager});
 //
-// One that is missing is logged once and left out. One that fails is logged, and the others get their call all the same:
-// otherwise the game would never begin.
+// One that is missing or fails is logged, and the others get their call all the same: otherwise the game would never begin.
 #pragma once
 
 #include "engine/core/object.h"

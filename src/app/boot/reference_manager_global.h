@@ -2,8 +2,7 @@
 //
 //     ReferenceManager_Global::Instance()->timeManager->SetTimeScale(0.5f);
 //
-// They are components below the registry's object, in children that have the names of its fields. Those that the game does
-// not have yet are only declared here, and their fields stay empty.
+// They are components below the registry's object, in children that have the names of its fields.
 #pragma once
 
 #include "engine/events/event.h"

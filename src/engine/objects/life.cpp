@@ -1,6 +1,7 @@
 #include "engine/objects/life.h"
 
 #include "engine/core/log.h"
+#include "engine/core/scratch.h"
 #include "engine/objects/component_index.h"
 #include "engine/objects/tree_copy.h"
 #include "engine/time/clock.h"
@@ -147,7 +148,7 @@ void Life::Switch(SceneObject& object, bool on, std::vector<Ref<Component>>& cha
 }
 
 void Life::Activate(const std::vector<SceneObject*>& roots) {
-    std::vector<Ref<Component>> changed;
+    Scratch<Ref<Component>> changed;
     for (SceneObject* root : roots) {
         Transform* parent = root->transform->parent;
         if (root->scene && (!parent || parent->object->active)) Switch(*root, true, changed);
@@ -158,7 +159,7 @@ void Life::Activate(const std::vector<SceneObject*>& roots) {
 }
 
 void Life::Deactivate(SceneObject& root) {
-    std::vector<Ref<Component>> changed;
+    Scratch<Ref<Component>> changed;
     Switch(root, false, changed);
     SortByOrder(changed);
     for (const Ref<Component>& component : changed) {

@@ -89,9 +89,8 @@ void CarRacePositionCalculator::Retire(const Ref<Transform>& car) {
 }
 
 void CarRacePositionCalculator::CalculatePositions() {
-    std::ranges::stable_sort(positions, {}, [](const Ref<CarPosition>& car) {
-        return std::pair(-car->carLastCheckPointIndex, car->checkPointJoinIndex);
-    });
+    const auto rank = [](const Ref<CarPosition>& car) { return std::pair(-car->carLastCheckPointIndex, car->checkPointJoinIndex); };
+    if (!std::ranges::is_sorted(positions, {}, rank)) std::ranges::stable_sort(positions, {}, rank);
     for (int i = 0; i < positions.Count(); ++i) positions[i]->MyPosition->Value = raceFinishedCount + i + 1;
     InGameHub::UpdatePositionTexts();
 }

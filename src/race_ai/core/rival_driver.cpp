@@ -97,9 +97,10 @@ void RivalDriver::Chase(float seconds) {
     guards.KeepFromSpinning(seconds);
     impacts.AbsorbPoliceScrape(seconds);
     assist.Apply(seconds);
+    chaseSpeed.CountDownBrakeCheck(seconds);
     tactics.Tick(seconds);
     plow.Tick(seconds);
-    chaseSpeed.Tick(seconds);
+    chaseSpeed.Choose();
     start.SyncPoliceWithPlayer();
     if (respawn.RecoverWhenLost(seconds)) return;
     start.ApplyEngineTorque();

@@ -14,9 +14,15 @@ void PlayerView::SetTarget(const Ref<Transform>& car) {
     body = car->GetInParents<RigidBody>(true);
     controller = car->GetInParents<Torvex_CarController>(true);
     if (!controller) controller = car->GetInChildren<Torvex_CarController>(true);
-    solids = SolidsBelow(*car);
+    ListSolids();
     collidersInBox = -1;
     Measure();
+}
+
+void PlayerView::ListSolids() {
+    constexpr double kListEach = 1;  // s
+    solids = SolidsBelow(*target);
+    listAgainAt = Time::Now() + kListEach;
 }
 
 void PlayerView::Measure() {
@@ -50,9 +56,11 @@ bool PlayerView::Owns(const Collider& collider) const { return target && collide
 
 // Measured anew when the number of colliders that count has changed: a car that is being reset has none.
 const std::optional<Bounds>& PlayerView::BodyBox() {
+    if (target && Time::Now() >= listAgainAt) ListSolids();
     const uint32_t layers = driver.scan.VehicleLayers();
     auto counts = [&](const Ref<Collider>& collider) {
-        return collider && body && collider->IsActiveAndEnabled() && layers >> collider->object->layer & 1;
+        return collider && body && collider->IsActiveAndEnabled() && collider->AttachedBody() == body.Get() &&
+               layers >> collider->object->layer & 1;
     };
     const int count = static_cast<int>(std::ranges::count_if(solids, counts));
     if (std::exchange(collidersInBox, count) == count) return bodyBox;
@@ -83,6 +91,7 @@ void PlayerView::FeelContact(float seconds) {
     const RivalCommonSettings& common = driver.common;
     const OwnCar& car = driver.car;
     CountDown(contactReleaseTimer, seconds);
+    if (!common.playerContactLimitEnabled) contactReleaseTimer = 0;
     if (contactReleaseTimer <= 0) contact = {};
     if (!common.playerContactLimitEnabled || !IsNear() || !BodyBox()) return;
 

@@ -41,6 +41,7 @@ public:
     bool HasAxleInTheAir();
 
 private:
+    void ListSolids();
     void Measure();
     const std::optional<Bounds>& BodyBox();  // around his solid colliders, in his body's space
 
@@ -49,6 +50,7 @@ private:
     Ref<Torvex_CarController> controller;
     bool controllerMissed = false;
     List<Ref<Collider>> solids;
+    double listAgainAt = 0;
     std::optional<Bounds> bodyBox;
     int collidersInBox = -1;
     float contactReleaseTimer = 0;  // s

@@ -56,15 +56,19 @@ bool PoliceRespawn::MoveAheadWhenOutrun(float ownLead) {
     constexpr float kFastKmh = 150, kPatience = 3;
     CountWhile(ownLead < 0 && driver.Profile().IsFrontRole() && driver.player.speedKmh > kFastKmh, outrunFor, kLostCheckInterval);
     if (outrunFor < kPatience || IsVisible(driver.car.position)) return false;
-    return std::ranges::any_of(std::array{220.f, 180.f, 150.f},
-                               [&](float lead) { return Respawn(lead, kAheadOverPlayer, true); });
+    const auto putAt = [&](float lead) { return Respawn(lead, kAheadOverPlayer, true); };
+    if (std::ranges::none_of(std::array{220.f, 180.f, 150.f}, putAt)) return false;
+    outrunFor = 0;
+    return true;
 }
 
 bool PoliceRespawn::SpawnNearPlayer(float lead) {
     driver.car.Locate();
     driver.player.Look();
     driver.traffic.Look();
-    return driver.player && Respawn(lead, lead > 0 ? kAheadOverPlayer : 0, false);
+    if (!driver.player || !Respawn(lead, lead > 0 ? kAheadOverPlayer : 0, false)) return false;
+    outrunFor = 0;
+    return true;
 }
 
 // On the lane whose traffic allows the highest speed; of about equal ones on that nearest to the player's.
@@ -145,7 +149,7 @@ void PoliceRespawn::MoveTo(const Spot& spot) {
     car.body->SetAngularVelocity({});
     car.Locate();
 
-    wrongWayFor = flippedFor = farBehindFor = outrunFor = 0;
+    wrongWayFor = flippedFor = farBehindFor = 0;
     driver.impacts.Forget();
     driver.guards.Forget();
     driver.steering.value = 0;

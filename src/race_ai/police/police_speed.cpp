@@ -5,9 +5,12 @@
 
 namespace RaceAI {
 
-void PoliceSpeed::Tick(float seconds) {
+void PoliceSpeed::CountDownBrakeCheck(float seconds) {
     CountDown(brakeCheckTimer, seconds);
     CountDown(brakeCheckCooldown, seconds);
+}
+
+void PoliceSpeed::Choose() {
     brakesHard = false;
     targetKmh = ChooseKmh();
 }

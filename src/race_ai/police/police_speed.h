@@ -12,7 +12,8 @@ public:
     float targetKmh = 0;
     bool brakesHard = false;  // in the player's way
 
-    void Tick(float seconds);
+    void CountDownBrakeCheck(float seconds);
+    void Choose();
     bool IsBrakeChecking() const { return brakeCheckTimer > 0; }
     float BehindPlace() const;     // m
     float FarBehind() const;       // 0 to 1

@@ -93,9 +93,10 @@ Ref<TrackConstants> StretchScene::AddGrid(SceneObject& root) const {
     struct Slot {
         int lane, row;
     };
-    // The first rivals stand beside the player's lane, so that he has it to himself in a duel.
+    // The first rivals stand beside the player's lane, so that he has it to himself in a duel. The second is behind him: in a
+    // chase that is the car which rams.
     const Slot fourth = stretch->road->lanes > 3 ? Slot{3, 1} : Slot{0, 2};
-    const Slot slots[] = {{Stretch::kRaceLane, 0}, {0, 1}, {2, 1}, fourth, {Stretch::kRaceLane, 1}};
+    const Slot slots[] = {{Stretch::kRaceLane, 0}, {0, 1}, {2, -1}, fourth, {Stretch::kRaceLane, 1}};
 
     SceneObject& grid = AddPart(root, "Grid");
     const Ref<TrackConstants> constants = root.Add<TrackConstants>();
