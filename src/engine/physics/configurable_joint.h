@@ -31,8 +31,10 @@ public:
     JointMotion angularXMotion = JointMotion::Free, angularYMotion = JointMotion::Free, angularZMotion = JointMotion::Free;
     SoftJointLimit linearLimit;
     SoftJointLimit lowAngularXLimit, highAngularXLimit, angularYLimit, angularZLimit;
+    // After each step the body is put back on its locked axes when the solver has left it further off than so many m or degrees.
     JointProjection projectionMode = JointProjection::None;
     float projectionDistance = 0.1f, projectionAngle = 180;
+    bool movesConnectedBody = true;  // false: that one feels nothing of this, as if it were endlessly heavy
     float breakForce = INFINITY;   // N; the joint ends when it has to hold more
     float breakTorque = INFINITY;  // N·m
     bool enableCollision = false;  // between the two bodies

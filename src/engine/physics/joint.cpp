@@ -29,6 +29,7 @@ DESCRIBE(ConfigurableJoint) {
     Field("projectionMode", &ConfigurableJoint::projectionMode);
     Field("projectionDistance", &ConfigurableJoint::projectionDistance);
     Field("projectionAngle", &ConfigurableJoint::projectionAngle);
+    FIELD(movesConnectedBody);
     Field("breakForce", &ConfigurableJoint::breakForce);
     Field("breakTorque", &ConfigurableJoint::breakTorque);
     Field("enableCollision", &ConfigurableJoint::enableCollision);
@@ -78,9 +79,8 @@ void JointCore::Begin(ConfigurableJoint& joint, RigidBody& own, RigidBody* other
     btTransform inOwn = ToBullet(core.ownFrame.Inverse() * core.inOwn),
                 inOther = ToBullet(core.otherFrame.Inverse() * core.inOther);
     btRigidBody& b = BodyCore::Of(own).body;
-    core.constraint = other
-                          ? std::make_unique<btGeneric6DofSpring2Constraint>(BodyCore::Of(*other).body, b, inOther, inOwn, RO_XYZ)
-                          : std::make_unique<btGeneric6DofSpring2Constraint>(b, inOwn, RO_XYZ);
+    core.constraint = other ? std::make_unique<SixAxesConstraint>(BodyCore::Of(*other).body, b, inOther, inOwn, RO_XYZ)
+                            : std::make_unique<SixAxesConstraint>(b, inOwn, RO_XYZ);
     if (!other) core.constraint->setFrames(ToBullet(core.inOther), inOwn);
     for (int axis = 0; axis < 6; ++axis) core.constraint->setParam(BT_CONSTRAINT_STOP_ERP, 0.6f, axis);  // pulls back firmly
     core.constraint->setJointFeedback(&core.feedback);
@@ -107,6 +107,7 @@ void JointCore::Prepare(ConfigurableJoint& joint) {
         }
     }
     if (!core.constraint) Begin(joint, *own, other);
+    core.constraint->movesFirstBody = joint.movesConnectedBody;
 
     auto range = [&](int axis, JointMotion motion, float low, float high, float bounciness) {
         if (motion == JointMotion::Free) low = 1, high = -1;
@@ -124,6 +125,53 @@ void JointCore::Prepare(ConfigurableJoint& joint) {
           joint.angularYLimit.bounciness);
     range(5, joint.angularZMotion, -joint.angularZLimit.limit * kToRadians, joint.angularZLimit.limit * kToRadians,
           joint.angularZLimit.bounciness);
+}
+
+// The first body leaves the equations; how it is about to move becomes part of what they ask of the second.
+void SixAxesConstraint::getInfo2(btConstraintInfo2* info) {
+    btGeneric6DofSpring2Constraint::getInfo2(info);
+    if (movesFirstBody) return;
+    btConstraintInfo1 size;
+    getInfo1(&size);
+    const btRigidBody& first = getRigidBodyA();
+    const btVector3 velocity = first.getLinearVelocity() + first.getTotalForce() * (first.getInvMass() / info->fps);
+    const btVector3 turning = first.getAngularVelocity() + first.getTotalTorque() * first.getInvInertiaTensorWorld() / info->fps;
+    for (int row = 0; row < size.m_numConstraintRows; ++row)
+        for (int axis = 0; axis < 3; ++axis) {
+            const int at = row * info->rowskip;
+            info->m_constraintError[at] -= std::exchange(info->m_J1linearAxis[at + axis], 0) * velocity[axis] +
+                                           std::exchange(info->m_J1angularAxis[at + axis], 0) * turning[axis];
+        }
+}
+
+void JointCore::Project(ConfigurableJoint& joint) {
+    const JointCore& core = *joint.core;
+    if (!core.constraint || joint.projectionMode == JointProjection::None) return;
+    BodyCore& own = BodyCore::Of(*core.own);
+    if (own.kinematic || !own.body.isActive()) return;
+    const btRigidBody& other = core.constraint->getRigidBodyA();
+    const Pose base = FromBullet(other.getWorldTransform() * core.constraint->getFrameOffsetA());
+    const Pose inBody = FromBullet(core.constraint->getFrameOffsetB());
+    const Pose found = base.Inverse() * FromBullet(own.body.getWorldTransform()) * inBody;
+
+    const auto kept = [](JointMotion motion) { return motion == JointMotion::Locked ? 0.f : 1.f; };
+    const Vector3 slides{kept(joint.xMotion), kept(joint.yMotion), kept(joint.zMotion)};
+    const Quaternion turn = found.rotation;
+    const Quaternion allowed = Quaternion{turn.x * kept(joint.angularXMotion), turn.y * kept(joint.angularYMotion),
+                                          turn.z * kept(joint.angularZMotion), turn.w}.Normalized();
+    const bool hasSlid = Distance(found.position, found.position * slides) > joint.projectionDistance;
+    const bool hasTurned = Angle(turn, allowed) > joint.projectionAngle;
+    if (!hasSlid && !hasTurned) return;
+    const Pose place = base * Pose{hasSlid ? found.position * slides : found.position, hasTurned ? allowed : turn};
+    own.body.setCenterOfMassTransform(ToBullet(place * inBody.Inverse()));
+    if (!hasSlid) return;
+
+    // It would only leave again at the speed that has taken it away.
+    const auto velocityAtJoint = [&](const btRigidBody& body) {
+        return FromBullet(body.getVelocityInLocalPoint(ToBullet(place.position) - body.getCenterOfMassPosition()));
+    };
+    const Vector3 away = base.rotation.Inverse() * (velocityAtJoint(own.body) - velocityAtJoint(other));
+    own.body.setLinearVelocity(own.body.getLinearVelocity() - ToBullet(base.rotation * (away - away * slides)));
 }
 
 void JointCore::EndBroken(const std::vector<ConfigurableJoint*>& joints) {

@@ -42,6 +42,18 @@ void Mesh::SetPositions(std::vector<Vector3> next) {
     FitBounds();
 }
 
+void Mesh::MoveVertices(std::span<const Vector3> next) {
+    if (std::ssize(next) != VertexCount()) throw std::logic_error("the mesh " + name + " has another number of vertices");
+    positions.assign(next.begin(), next.end());
+    moved = true;
+}
+
+void Mesh::TurnNormals(std::span<const Vector3> next) {
+    Made();
+    normals.assign(next.begin(), next.end());
+    moved = true;
+}
+
 void Mesh::SetPart(int part, std::vector<uint32_t> indices, Topology topology) {
     if (part >= static_cast<int>(parts.size())) parts.resize(static_cast<size_t>(part) + 1);
     parts.at(static_cast<size_t>(part)) = {std::move(indices), topology};
@@ -56,7 +68,8 @@ void Mesh::FitBounds() {
 }
 
 void Mesh::MakeNormals() {
-    std::vector<Vector3> next(positions.size());
+    std::vector<Vector3> next = std::move(normals);
+    next.assign(positions.size(), {});
     for (const Part& part : parts)
         for (size_t i = 0; part.topology == Topology::Triangles && i + 2 < part.indices.size(); i += 3) {
             const uint32_t a = part.indices[i], b = part.indices[i + 1], c = part.indices[i + 2];

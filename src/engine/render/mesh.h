@@ -19,6 +19,9 @@ public:
     const std::vector<Vector4>& Uvs(int channel = 0) const { return Made().uvs.at(static_cast<size_t>(channel)); }
     void SetPositions(std::vector<Vector3> next);  // the bounds follow them
     void SetNormals(std::vector<Vector3> next) { normals = std::move(next), moved = true; }
+    // The same into the memory that the mesh has, for what changes often. As many as it has vertices; the bounds stay.
+    void MoveVertices(std::span<const Vector3> next);
+    void TurnNormals(std::span<const Vector3> next);
     void SetTangents(std::vector<Vector4> next) { tangents = std::move(next), moved = true; }
     void SetColors(std::vector<Color> next) { colors = std::move(next), changed = true; }
     void SetUvs(int channel, std::vector<Vector4> next) {

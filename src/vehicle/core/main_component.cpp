@@ -5,6 +5,9 @@
 #include "vehicle/core/car_controller.h"
 #include "vehicle/core/children.h"
 #include "vehicle/damage_fx/customization/customizer.h"
+#include "vehicle/damage_fx/damage/damage.h"
+#include "vehicle/damage_fx/damage/damage_mechanics.h"
+#include "vehicle/damage_fx/deformation/solver.h"
 #include "vehicle/damage_fx/lights/lights.h"
 #include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/drivetrain/aerodynamics.h"
@@ -18,7 +21,6 @@
 #include "vehicle/drivetrain/wheel_collider.h"
 #include "vehicle/driving/input.h"
 #include "vehicle/driving/stability.h"
-#include "vehicle/effects/damage.h"
 #include "vehicle/effects/particles.h"
 
 const Ref<Torvex_CarController>& Torvex_MainComponent::CarController() {

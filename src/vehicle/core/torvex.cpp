@@ -7,10 +7,10 @@
 #include "vehicle/core/scene_manager.h"
 #include "vehicle/damage_fx/cameras/crash_camera.h"
 #include "vehicle/damage_fx/cameras/photo_mode.h"
+#include "vehicle/damage_fx/damage/damage.h"
 #include "vehicle/drivetrain/gearbox.h"
 #include "vehicle/drivetrain/other_addons.h"
 #include "vehicle/driving/input.h"
-#include "vehicle/effects/damage.h"
 #include "vehicle/effects/skidmarks.h"
 #include "vehicle/extras/recorder.h"
 

@@ -10,9 +10,9 @@
 #include "vehicle/core/car_controller.h"
 #include "vehicle/core/ground_materials.h"
 #include "vehicle/core/settings.h"
-#include "vehicle/drivetrain/wheel_collider.h"
+#include "vehicle/damage_fx/damage/damage.h"
 #include "vehicle/damage_fx/sound_fx/audio.h"
-#include "vehicle/effects/damage.h"
+#include "vehicle/drivetrain/wheel_collider.h"
 
 namespace {
 

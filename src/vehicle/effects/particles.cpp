@@ -8,9 +8,11 @@
 #include "vehicle/core/events.h"
 #include "vehicle/core/ground_materials.h"
 #include "vehicle/core/settings.h"
-#include "vehicle/drivetrain/wheel_collider.h"
-#include "vehicle/effects/damage.h"
+#include "vehicle/damage_fx/damage/damage.h"
+#include "vehicle/damage_fx/damage/damage_mechanics.h"
+#include "vehicle/damage_fx/damage/detachable_part.h"
 #include "vehicle/damage_fx/lights/lights.h"
+#include "vehicle/drivetrain/wheel_collider.h"
 #include "vehicle/effects/wheel_slip_particles.h"
 
 DESCRIBE(Torvex_Particles) {

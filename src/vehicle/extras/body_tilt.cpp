@@ -5,8 +5,8 @@
 #include "engine/time/clock.h"
 #include "vehicle/core/addon.h"
 #include "vehicle/core/settings.h"
+#include "vehicle/damage_fx/damage/detachable_part.h"
 #include "vehicle/drivetrain/wheel_collider.h"
-#include "vehicle/effects/damage.h"
 
 DESCRIBE(Torvex_BodyTilt) {
     Order(10);

@@ -5,7 +5,7 @@
 #include "vehicle/core/joint.h"
 #include "vehicle/core/settings.h"
 #include "vehicle/core/torvex.h"
-#include "vehicle/effects/damage.h"
+#include "vehicle/damage_fx/damage/damage.h"
 #include "vehicle/extras/trailer.h"
 #include "vehicle/floating_car.h"
 
@@ -186,13 +186,6 @@ TEST_F(VehicleSceneTest, ChangesOnlyACopyOfTheSettings) {
 
 // --- who asks for something that isn't there ---
 
-struct Wreck : Torvex_Damage {
-    void OnCollision(const Collision&) override {}
-    void MarkDamaged() override {}
-    float GetZoneHealth(int) const override { return 1; }
-};
-DESCRIBE(Wreck) {}
-
 TEST_F(VehicleSceneTest, WarnsOnceAboutWhatIsMissing) {
     const Ref<Torvex_CarController> whole = Make("Whole"), bare = Make("Bare");
     DestroyNow(Ref<Object>(bare->Gearbox()->object));
@@ -223,7 +216,7 @@ TEST_F(VehicleSceneTest, WarnsOnceAboutWhatIsMissing) {
     LogCapture log;
     Torvex::SetAutomaticGear(whole, false);
     EXPECT_EQ(whole->Gearbox()->transmissionType, TransmissionType::Manual);
-    const Ref<Wreck> wreck = Part<Wreck>(*whole->object);
+    const Ref<Torvex_Damage> wreck = Part<Torvex_Damage>(*whole->object);
     Torvex::Repair(whole);
     EXPECT_TRUE(wreck->repairNow);
     Torvex::CleanSkidmarks();  // nothing draws any

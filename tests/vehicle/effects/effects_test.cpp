@@ -2,8 +2,8 @@
 #include "engine/physics/collision.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_filter.h"
+#include "vehicle/damage_fx/damage/damage.h"
 #include "vehicle/effects/caliper.h"
-#include "vehicle/effects/damage.h"
 #include "vehicle/effects/exhaust.h"
 #include "vehicle/effects/particles.h"
 #include "vehicle/effects/skidmarks.h"
@@ -125,23 +125,16 @@ TEST_F(CarEffectsTest, BlowsSparkAndFlashAndAScrapeGrows) {
     EXPECT_FALSE(scratch->emits);
 }
 
-struct RuinedEngine : Torvex_Damage {
-    void OnCollision(const Collision&) override {}
-    void MarkDamaged() override {}
-    float GetZoneHealth(int) const override { return health; }
-    float health = 0.7f;
-};
-DESCRIBE(RuinedEngine) {}
-
 TEST_F(CarEffectsTest, ADamagedEngineSmokes) {
-    const Ref<RuinedEngine> damage = Part<RuinedEngine>(*car->object);
+    const Ref<Torvex_Damage> damage = Part<Torvex_Damage>(*car->object);
+    damage->zoneHealth[0] = 70;
     const Ref<Torvex_Particles> particles = Part<Torvex_Particles>(*car->object);
     particles->enableDamageSmoke = true;
     particles->damageSmokePrefab = Assets::Load<SceneObject>("EngineSmoke");
     Wake(particles);
     const Ref<ParticleSystem> smoke = car->transform->Children().back()->Get<ParticleSystem>();
     EXPECT_FALSE(smoke->IsPlaying());
-    damage->health = 0;
+    damage->zoneHealth[0] = 0;
     RunSeconds(1);
     EXPECT_NEAR(static_cast<float>(smoke->Particles().size()), 28, 1);
     EXPECT_NEAR(smoke->startColor.At(0).r, 0.12f, 1e-5f);

@@ -474,6 +474,7 @@ void PhysicsWorld::Step() {
     for (ConfigurableJoint* joint : std::vector(joints)) JointCore::Prepare(*joint);
     BeginBodies(seconds);
     Solve(seconds);
+    for (ConfigurableJoint* joint : joints) JointCore::Project(*joint);
     EndBodies();
     FindCrossedTriggers(*this);
     lastStep = Time::Now();

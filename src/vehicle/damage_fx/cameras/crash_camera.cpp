@@ -9,8 +9,8 @@
 #include "vehicle/core/events.h"
 #include "vehicle/core/scene_manager.h"
 #include "vehicle/damage_fx/cameras/photo_mode.h"
+#include "vehicle/damage_fx/deformation/solver.h"
 #include "vehicle/driving/input.h"
-#include "vehicle/effects/damage.h"
 
 DESCRIBE(Torvex_CrashCamera) {
     FIELD(autoTrigger);

@@ -1,10 +1,10 @@
 #include "vehicle/damage_fx/customization/tuning.h"
 
 #include "vehicle/core/car_controller.h"
+#include "vehicle/damage_fx/damage/damage.h"
 #include "vehicle/damage_fx/lights/lights.h"
 #include "vehicle/drivetrain/axle.h"
 #include "vehicle/drivetrain/wheel_collider.h"
-#include "vehicle/effects/damage.h"
 #include "vehicle/effects/particles.h"
 #include "vehicle/effects/wheel_slip_particles.h"
 
