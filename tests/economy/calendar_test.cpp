@@ -152,6 +152,14 @@ TEST_F(CalendarTest, OffersComeWithTheirTriggersAndGoWithTheirTime) {
     EXPECT_FALSE(Offer("season_finale"));
 }
 
+TEST_F(CalendarTest, ACarThatWasGotElsewhereIsOfferedNoMore) {
+    GoTo(DateTime(2026, 3, 23));
+    EXPECT_TRUE(Offer("season_finale")->IsOfferShowable());
+    Car("yoake")->UnlockDirect();
+    EXPECT_EQ(Offer("season_finale")->BuyLeft(), 0);
+    EXPECT_FALSE(Offer("season_finale")->IsOfferShowable());
+}
+
 TEST_F(CalendarTest, RemoteTriggersReplaceTheAuthoredOnes) {
     const auto& player = GlobalVariablesHolder_SO::Instance();
     player->ActiveSegments["old"] = {kToday, player->SessionCount - 2};

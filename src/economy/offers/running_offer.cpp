@@ -1,5 +1,7 @@
 #include "economy/offers/running_offer.h"
 
+#include "cars/catalogue/car_database.h"
+#include "economy/rewards/card_rewards.h"
 #include "economy/store/store_variables.h"
 #include "foundation/time/unbiased_timer.h"
 #include "services/analytics/analytics_manager.h"
@@ -37,6 +39,15 @@ DESCRIBE(MultiContentRunningOffer) {
     Kinds::Of<RunningOfferBase>().By({"l"}).Add<SingleContentRunningOffer>({0}).Add<MultiContentRunningOffer>({1});
 
 namespace {
+
+// The player may get a car elsewhere while its offer runs, and a second one gives him nothing.
+bool IsNothingButOwnedCars(const List<Ref<Reward_Base>>& rewards) {
+    return !rewards.empty() && std::ranges::all_of(rewards, [](const Ref<Reward_Base>& reward) {
+        const auto single = reward.As<CardReward>();
+        const auto car = single ? single->card.As<CarCard>() : nullptr;
+        return car && car->cardObject->IsUnlocked();
+    });
+}
 
 void ReportShown(const RunningOfferBase& offer, const std::string& place) {
     StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
@@ -76,6 +87,7 @@ Ref<OfferSaveVariables> RunningOfferBase::OfferSaveVariables() const {
 }
 
 int RunningOfferBase::BuyLeft() const {
+    if (IsNothingButOwnedCars(Rewards())) return 0;
     const auto counts = OfferSaveVariables();
     return std::min(Offer->buyLimit - counts->BuyCountTotal, Offer->buyLimitSingleRun - counts->BuyCountCurrentRun);
 }

@@ -40,7 +40,7 @@ public:
     virtual bool Link(const Ref<OfferBase>& offer);  // to its definition; false when that is none of its kind
     Ref<::OfferSaveVariables> OfferSaveVariables() const;
 
-    int BuyLeft() const;
+    int BuyLeft() const;  // none of an offer of cars that the player owns by now
     bool IsOfferShowable() const;
     bool IsPopupShowable() const;
     int Score() const;  // by which it is ordered

@@ -238,7 +238,7 @@ void LoadingPopup::Listen(bool on) {
     follow(CarSystem::EventManager::OnAllCarsInRaceAreSpawned, Bind<&LoadingPopup::OnEvent>(this));
     follow(Common::EventManager::OnAdditiveScenesLoaded, Bind<&LoadingPopup::OnAdditiveScenesLoaded>(this));
     follow(Common::EventManager::OnAdditiveScenesFailed, Bind<&LoadingPopup::OnAdditiveScenesFailed>(this));
-    follow(StoreSystem::EventManager::OnInterstitialDismiss, Bind<&LoadingPopup::OnInterstitialDismiss>(this));
+    follow(StoreSystem::EventManager::OnInterstitialDismiss, Bind<&LoadingPopup::InterstitialCompleted>(this));
     follow(StoreSystem::EventManager::OnInterstitialLoadFailed, Bind<&LoadingPopup::OnInterstitialLoadFailed>(this));
 }
 

@@ -30,6 +30,7 @@ public:
     void OnEnableInitAfterShow() override;
     void OnDisableInit() override;
     void OnDisableInitAfterHide() override;
+    void InterstitialCompleted() { isInterstitialShown = false; }  // the load waits for the advert no longer
 
 private:
     Routine ChangeScene();
@@ -46,8 +47,7 @@ private:
     void OnEvent();
     void OnAdditiveScenesLoaded();
     void OnAdditiveScenesFailed(std::string part) { failure = "\"" + part + "\" cannot be loaded"; }
-    void OnInterstitialDismiss() { isInterstitialShown = false; }
-    void OnInterstitialLoadFailed(std::string) { isInterstitialShown = false; }
+    void OnInterstitialLoadFailed(std::string) { InterstitialCompleted(); }
     void UpdateProgress();
     bool ShowsRaceInfo() const;
 
