@@ -40,7 +40,8 @@ void CarDatabase_SO::OnLoaded() {
     if (carModelSO && carModelSO->name.empty()) carModelSO->name = name + " Model SO";  // the choice of rivals goes by it
     carUpgradeVariablesHolder->Init(this);
     if (customizationCatalogue) customizationGroupDict = customizationCatalogue->MakeGroups(stockOptions);
-    if (noSpoilerCatalogue) customizationGroupDict.Remove(CustomizationType::Spoiler);
+    if (const auto* spoilers = customizationGroupDict.Find(CustomizationType::Spoiler); spoilers && noSpoilerCatalogue)
+        (*spoilers)->useDefaultValueOnAi = true;
 }
 
 CarClass CarDatabase_SO::CarClass() const { return carModelSO ? carModelSO->carClass : ::CarClass::D; }
@@ -83,7 +84,7 @@ bool CarDatabase_SO::Unlock() {
 Ref<CarDatabase_SO> CarDatabase_SO::Clone(bool resetToDefaults) const {
     const Ref<CarDatabase_SO> copy = CloneObject(*this).As<CarDatabase_SO>();
     copy->name = name;
-    copy->carUpgradeVariablesHolder->SetToDefaultValues();
+    copy->carUpgradeVariablesHolder = copy->carUpgradeVariablesHolder->Clone();
     if (resetToDefaults) copy->SetToDefaultValues();
     return copy;
 }

@@ -1,6 +1,6 @@
 #include "cars/lighting/lens_flare_intensity_setter.h"
 
-#include "engine/render/renderer.h"
+#include "engine/render/lens_flare.h"
 #include "engine/time/clock.h"
 
 DESCRIBE(LensFlareIntensitySetter) {
@@ -12,5 +12,5 @@ DESCRIBE(LensFlareIntensitySetter) {
 
 void LensFlareIntensitySetter::Update() {
     targetIntensity = renderer->forcedOff ? 0 : baseIntensity;
-    lensFlareComponent->SetIntensity(Lerp(lensFlareComponent->Intensity(), targetIntensity, Time::Delta() * lerpSpeed));
+    lensFlareComponent->intensity = Lerp(lensFlareComponent->intensity, targetIntensity, Time::Delta() * lerpSpeed);
 }

@@ -2,20 +2,13 @@
 
 #include "engine/objects/component.h"
 
+class LensFlare;
 class Renderer;
-
-// Whatever draws a flare.
-class ILensFlare {
-public:
-    virtual ~ILensFlare() = default;
-    virtual float Intensity() const = 0;
-    virtual void SetIntensity(float intensity) = 0;
-};
 
 // Fades a flare out while its lamp is not drawn, and in again.
 class LensFlareIntensitySetter : public Component {
 public:
-    Ref<ILensFlare> lensFlareComponent;
+    Ref<LensFlare> lensFlareComponent;
     Ref<Renderer> renderer;  // the lamp
     float baseIntensity = 0;
     float targetIntensity = 0;

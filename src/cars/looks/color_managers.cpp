@@ -67,6 +67,10 @@ void AuthoredFinishes::Restore(const Ref<Material>& material) {
     }
 }
 
+void AuthoredFinishes::KeepOnly(const List<Ref<Material>>& materials) {
+    std::erase_if(known, [&](const auto& entry) { return !materials.Contains(entry.first); });
+}
+
 void MaterialPaintingApplyManager::SetCustomizationVisualChangesToCar(const Ref<CustomizationItem>& item) {
     for (const auto& material : materials) {
         authoredFinish.Restore(material);
@@ -117,7 +121,7 @@ void RimPainter::FindMaterialsAndSceneObjects() {
 void RimPainter::SetMaterials(List<Ref<Material>> next, bool keepFinish) {
     materials = std::move(next);
     keepMaterialFinish = keepFinish;
-    authoredFinish = {};  // of rims that are gone
+    authoredFinish.KeepOnly(materials);
 }
 
 void RimPainter::PaintMaterial(Material& material, const CustomizationItem& item) {

@@ -10,6 +10,7 @@ class ParticleSystem;
 class AuthoredFinishes {
 public:
     void Restore(const Ref<Material>& material);  // the first time it only takes note
+    void KeepOnly(const List<Ref<Material>>& materials);
 
 private:
     std::map<Ref<Material>, std::vector<std::pair<PropertyId, Vector4>>> known;

@@ -44,6 +44,11 @@ void LiveryApplier::OnDisableInit() {
     if (carDecalManager) carDecalManager->OnReady -= Bind<&LiveryApplier::OnLoaded>(this);
 }
 
+void PlateApplyManager::SetCustomizationVisualChangesToCar(const Ref<CustomizationItem>& item) {
+    SetText(*item);
+    OnLoaded();
+}
+
 List<Ref<WorldText>> PlateApplyManager::PlateTexts() const {
     List<Ref<WorldText>> texts;
     if (const auto plates = dependencyManagerBeforeLoad.As<InstantiateModelCustomizationApplyManager>())
@@ -56,13 +61,11 @@ void SetPlateTextCustomizationApplyManager::ApplyPreview(const std::string& text
     for (const auto& written : PlateTexts()) written->SetText(text);
 }
 
-void SetPlateTextCustomizationApplyManager::SetCustomizationVisualChangesToCar(const Ref<CustomizationItem>& item) {
-    if (const auto option = item->PropertiesAs<ChangeTextCustomizationItemProperties>()) ApplyPreview(option->plateText);
-    OnLoaded();
+void SetPlateTextCustomizationApplyManager::SetText(const CustomizationItem& item) {
+    if (const auto option = item.PropertiesAs<ChangeTextCustomizationItemProperties>()) ApplyPreview(option->plateText);
 }
 
-void SetPlateTextColorCustomizationApplyManager::SetCustomizationVisualChangesToCar(const Ref<CustomizationItem>& item) {
-    if (const auto option = item->PropertiesAs<ColorCustomizationItemProperties>())
+void SetPlateTextColorCustomizationApplyManager::SetText(const CustomizationItem& item) {
+    if (const auto option = item.PropertiesAs<ColorCustomizationItemProperties>())
         for (const auto& written : PlateTexts()) written->SetColor(option->GetColor());
-    OnLoaded();
 }

@@ -29,19 +29,21 @@ private:
 
 // Its dependency must be the manager that places the plates.
 class PlateApplyManager : public CustomizationApplyManager_Base {
+public:
+    virtual void SetText(const CustomizationItem& item) = 0;  // an option of another kind changes nothing
+
 protected:
+    void SetCustomizationVisualChangesToCar(const Ref<CustomizationItem>& item) override;
     List<Ref<WorldText>> PlateTexts() const;
 };
 
 class SetPlateTextCustomizationApplyManager : public PlateApplyManager {
 public:
     void ApplyPreview(const std::string& text);  // while the player types; ApplyLastSavedCustomization ends it
-
-protected:
-    void SetCustomizationVisualChangesToCar(const Ref<CustomizationItem>& item) override;
+    void SetText(const CustomizationItem& item) override;
 };
 
 class SetPlateTextColorCustomizationApplyManager : public PlateApplyManager {
-protected:
-    void SetCustomizationVisualChangesToCar(const Ref<CustomizationItem>& item) override;
+public:
+    void SetText(const CustomizationItem& item) override;
 };

@@ -69,6 +69,9 @@ void ChangeModelCustomizationApplyManager::SetCustomizationVisualChangesToCar(co
 
 void ModelPlacer::SetCustomizationVisualChangesToCar(const Ref<CustomizationItem>& item) {
     DestroyCopies();
+    for (const LODMeshHolder& holder : LODMeshHolders)
+        for (const auto& place : holder.meshRenderers)
+            if (place->transform->ChildCount() > 0) Destroy(place->transform->Child(0)->object);  // what the template has there
     ReleaseLoads();
     const List<std::string>& addresses = AddressesOf(*item);
     for (size_t entry = 0; entry < addresses.size(); ++entry)

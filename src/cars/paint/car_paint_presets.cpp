@@ -46,16 +46,6 @@ void LiftPaint(Material& material, float base, float edge) {
     Presets::LiftColor(material, Paint::PaintEdgeColor, edge);
 }
 
-void TileArm(Material& material, std::string_view texture, float repeats, float metallic, float smoothness) {
-    Presets::Set(material, Paint::TileOn, 1);
-    if (material.Has(Paint::TileMap))
-        material.SetTexture(Paint::TileMap, Presets::TextureProvider ? Presets::TextureProvider(texture) : nullptr);
-    if (material.Has(Paint::TileST)) material.SetVector(Paint::TileST, {repeats, repeats, 0, 0});
-    Presets::Set(material, Paint::TileMetallic, metallic);
-    Presets::Set(material, Paint::TileSmoothness, smoothness);
-    Presets::Set(material, Paint::TileCoatMask, 1);
-}
-
 void PearlArm(Material& material) {
     Presets::Set(material, Paint::PaintFlopHueShift, Presets::Pearl.HueShift);
     Presets::Set(material, Paint::PaintFlopGeometry, Presets::Pearl.FlopGeometry);
@@ -68,13 +58,19 @@ void DualArm(Material& material) {
 
 using PaintFeature = void (*)(Material&);
 constexpr std::pair<std::string_view, PaintFeature> kFeatures[] = {
-    {"flakeProc", [](Material& material) { SetFlakes(material, Presets::Metallic); }},
+    {"flakeProc", Presets::FlakeArm},
     {"pearl", PearlArm},
     {"colorShift", [](Material& material) { SetFlop(material, 0.8f, 0.1f, 0.5f); }},
     {"dual", DualArm},
     {"candy", [](Material& material) { Presets::CandyCoat(material, Presets::Candy); }},
-    {"tile", [](Material& material) { TileArm(material, "carbon", 8, 0.2f, 0.75f); }},
-    {"tileGrid", [](Material& material) { TileArm(material, "grid", 1, 0, 0.5f); }},
+    {"tile",
+     [](Material& material) {
+         Presets::TileArm(material, "carbon", {8, 8, 0, 0}, 0.2f, 0.75f, 1);
+     }},
+    {"tileGrid",
+     [](Material& material) {
+         Presets::TileArm(material, "grid", {1, 1, 0, 0}, 0, 0.5f, 1);
+     }},
     {"specaa", [](Material&) {}}};
 
 PaintFeature FeatureOf(std::string_view token) {
@@ -136,17 +132,17 @@ void Presets::ApplyFlakeAmount(Material& material, const Preset& preset, float a
 }
 
 void Presets::ApplyDualRamp(Material& material) {
-    Set(material, Paint::PaintFlopGap, 0.9f);
-    SetFlop(material, 2, 0, 0);
+    Set(material, Paint::PaintFlopGap, DualFlopGap);
+    SetFlop(material, DualFlopPower, DualFlopGeometry, 0);
 }
 
 void Presets::ApplyShiftRamp(Material& material, Color facing, Color edge) {
     Set(material, Paint::PaintMidColor, ShiftMid(facing, edge));
     Set(material, Paint::PaintEdgeColor, edge);
     Set(material, Paint::DualColorOn, 0);
-    Set(material, Paint::PaintFlopEnd, 0.3f);
-    Set(material, Paint::PaintFlopGap, 0.5f);
-    SetFlop(material, 3, 0, 0);
+    Set(material, Paint::PaintFlopEnd, ShiftFlopEnd);
+    Set(material, Paint::PaintFlopGap, ShiftFlopGap);
+    SetFlop(material, ShiftFlopPower, 0, 0);
 }
 
 bool Presets::HasCandyCoat(const Material& material) {
@@ -180,14 +176,13 @@ Color Presets::Complementary(Color color) {
 }
 
 Color Presets::ShiftMid(Color a, Color b) {
-    constexpr float kOppositeFrom = 0.38f;  // turns between the hues
     const HSVColorData from = HSVColorData::Of(a), to = HSVColorData::Of(b);
     const float turn = Repeat(to.hue - from.hue + 0.5f, 1) - 0.5f;
     const Color byHue =
         FromHsv(Repeat(from.hue + turn / 2, 1), (from.saturation + to.saturation) / 2, (from.brightness + to.brightness) / 2);
     const Color byLight = ToGamma((ToLinear(a) + ToLinear(b)) * 0.5f);
     const float vivid = Clamp01(std::min(from.saturation * from.brightness, to.saturation * to.brightness) * 4);
-    const float opposite = SmoothStep(0, 1, InverseLerp(kOppositeFrom, 0.5f, std::abs(turn)));
+    const float opposite = SmoothStep(0, 1, InverseLerp(ShiftMidOppositeStart, 0.5f, std::abs(turn)));
     return Lerp(byLight, byHue, vivid * (1 - opposite)).WithAlpha(1);
 }
 
@@ -197,6 +192,18 @@ bool Presets::IsKnownToken(std::string_view token) { return FeatureOf(token) || 
 void Presets::ApplyToken(std::string_view token, Material& material) {
     if (const PaintFeature feature = FeatureOf(token)) feature(material);
     else if (const Preset* preset = PresetOf(token)) Apply(*preset, material);
+}
+
+void Presets::FlakeArm(Material& material) { SetFlakes(material, Metallic); }
+
+void Presets::TileArm(Material& material, std::string_view texture, Vector4 tilingAndOffset, float metallic, float smoothness,
+                      float coat) {
+    Set(material, Paint::TileOn, 1);
+    if (material.Has(Paint::TileMap)) material.SetTexture(Paint::TileMap, TextureProvider ? TextureProvider(texture) : nullptr);
+    if (material.Has(Paint::TileST)) material.SetVector(Paint::TileST, tilingAndOffset);
+    Set(material, Paint::TileMetallic, metallic);
+    Set(material, Paint::TileSmoothness, smoothness);
+    Set(material, Paint::TileCoatMask, coat);
 }
 
 void Presets::SetSpecAA(Vector4 value) { ShaderGlobals::Values().SetVector(Paint::CarPaintSpecAA, value); }

@@ -19,6 +19,9 @@ public:
     static const Preset Solid, Metallic, Matte, MatteMetallic, Satin, Pearl, ColorShift, Iridescent, Candy, Chrome;
     static const std::array<const Preset*, 10> All;
     static constexpr float FlakeAmountDefault = 0.5f;
+    static constexpr float DualFlopGap = 0.9f, DualFlopGeometry = 0, DualFlopPower = 2;   // how two colours meet
+    static constexpr float ShiftFlopEnd = 0.3f, ShiftFlopGap = 0.5f, ShiftFlopPower = 3;  // how one turns into the other
+    static constexpr float ShiftMidOppositeStart = 0.38f;  // turns between two hues, from which on they count as opposite
 
     static const Preset& ForMaterialType(BodyColorMaterialType type);
     static const Preset* Find(std::string_view name);  // whatever its case and blanks
@@ -47,6 +50,9 @@ public:
     static bool IsKnownToken(std::string_view token);
     static bool IsGlobal(std::string_view token) { return token == "specaa"; }
     static void ApplyToken(std::string_view token, Material& material);
+    static void FlakeArm(Material& material);
+    static void TileArm(Material& material, std::string_view texture, Vector4 tilingAndOffset, float metallic, float smoothness,
+                        float coat);
 
     // For all cars at once.
     static constexpr Vector4 SpecAA{0.5f, 0.2f, 0, 0}, Highlight{0.3f, 0.6f, 0, 0};

@@ -50,6 +50,7 @@ public:
     Slots<std::string> performancePartsIds;  // what is saved
     Slots<Ref<PerformancePart>> performanceParts;
 
+    bool IsPerformancePartsAvailable() const { return !performanceParts.empty(); }
     PerformancePartSlotState GetState(int index) const;
     int GetEmptySlotCount() const { return CountOf(PerformancePartSlotState::Empty); }
     int GetFullSlotCount() const { return CountOf(PerformancePartSlotState::Full); }

@@ -158,6 +158,13 @@ bool Lines::IsDefault() const {
                                [&](CarUpgradeType type) { return GetUpgradeVariableByType(type)->IsDefault(); });
 }
 
+Ref<Lines> Lines::Clone() const {
+    const Ref<Lines> stock = New<Lines>();
+    stock->statClassRatios = statClassRatios;
+    stock->Init(carDatabase_SO);
+    return stock;
+}
+
 void Lines::SetToDefaultValues() {
     for (auto& [type, line] : upgradeVariables) line->SetToDefaultValues();
 }

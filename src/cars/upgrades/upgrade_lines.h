@@ -48,7 +48,8 @@ public:
     List<float> statClassRatios = List<float>(4);  // -1 to 1, by CarStatType
     OrderedMap<CarUpgradeType, Ref<UpgradeVariable>> upgradeVariables;
 
-    void Init(const Ref<CarDatabase_SO>& car);  // makes the lines that it lacks; all part slots become empty
+    void Init(const Ref<CarDatabase_SO>& car);     // makes the lines that it lacks; all part slots become empty
+    Ref<CarUpgradeVariablesHolder> Clone() const;  // a stock one, of the same car
     const Ref<UpgradeVariable>& GetUpgradeVariableByType(CarUpgradeType type) const { return upgradeVariables.At(type); }
     const Ref<CarPerformanceProfile_SO>& PerformanceProfile() const;  // throws when the model has none
 

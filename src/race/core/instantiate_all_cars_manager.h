@@ -18,7 +18,6 @@ public:
 
     void InstantiateAllCars(const ActiveRaceVariablesHolder_SO& race, const TrackConstants& track);
 
-private:
     // What a car is told when it has loaded, while it is still inactive.
     struct Arrival {
         Ref<AICarHolder> item;
@@ -29,6 +28,7 @@ private:
         void Prepare(SceneObject& car) const;
     };
 
+private:
     static Routine TellAllAreSpawned();
     void OnCarSpawned(Ref<Transform> car);
     void ReleaseCars();

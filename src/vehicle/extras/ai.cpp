@@ -74,7 +74,7 @@ void Torvex_AI::OnEnable() {
     if (!waypointsContainer) waypointsContainer = Scenes::FindFirst<Torvex_AIWaypointsContainer>(true);
     defaultSteerSpeedOfAxle.clear();
     if (const Ref<Torvex_Axles>& all = CarController()->AxleManager())
-        for (const Ref<Torvex_Axle>& axle : all->axles)
+        for (const Ref<Torvex_Axle>& axle : all->Axles())
             defaultSteerSpeedOfAxle.push_back(std::exchange(axle->steerSpeed, kSteerSpeed));
     otherInputStates = {false, true, false, false};
     ExchangeInputStates();
@@ -86,8 +86,8 @@ void Torvex_AI::OnDisable() {
     if (!CarController()) return;
     CarController()->externalControl = false;
     if (const Ref<Torvex_Axles>& all = CarController()->AxleManager())
-        for (int i = 0; i < std::min(all->axles.Count(), defaultSteerSpeedOfAxle.Count()); ++i)
-            if (all->axles[i]) all->axles[i]->steerSpeed = defaultSteerSpeedOfAxle[i];
+        for (int i = 0; i < std::min(all->Axles().Count(), defaultSteerSpeedOfAxle.Count()); ++i)
+            if (all->Axles()[i]) all->Axles()[i]->steerSpeed = defaultSteerSpeedOfAxle[i];
     ExchangeInputStates();
     if (CarController()->Inputs()) CarController()->Inputs()->DisableOverrideInputs();
 }

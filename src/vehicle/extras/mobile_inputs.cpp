@@ -9,8 +9,8 @@
 #include "vehicle/drivetrain/nos.h"
 
 DESCRIBE(Torvex_UIController) { FIELD(input); }
-DESCRIBE(Torvex_UI_SteeringWheelController) { FIELD(input); }
-DESCRIBE(Torvex_UI_Joystick) { FIELD(inputHorizontal); }
+DESCRIBE(Torvex_UI_SteeringWheelController) { FIELD(reach); }
+DESCRIBE(Torvex_UI_Joystick) { FIELD(reach); }
 DESCRIBE(Torvex_MobileInputs) {
     FIELD(mobileCanvas).MayBeEmpty();
     FIELD(throttle).MayBeEmpty();
@@ -36,7 +36,8 @@ void Torvex_MobileInputs::Update() {
     if (!mobileCanvas) {
         if (isOn && !std::exchange(missingCanvasWarned, true))
             LogWarning("Torvex: Mobile controller is enabled but no mobile canvas is assigned on '" + object->name +
-                       "'. Add the Torvex UI Canvas to the scene so the touch controls appear.");
+                       "'. Add the Torvex UI Canvas to the scene (Tools > Pellwick Games > Torvex > Add to Scene > UI Canvas) "
+                       "so the touch controls appear.");
         return;
     }
     if (isOn && Torvex_PhotoMode::IsActive) return;

@@ -133,7 +133,7 @@ Bounds Avoidance::CarBox(Vector3 at) const {
 }
 
 Avoidance::RiskAssessment Avoidance::Assess(const Collider& obstacle) const {
-    const Ref<RigidBody> body = obstacle.Get<RigidBody>();
+    const RigidBody* body = obstacle.AttachedBody();
     const Vector3 place = obstacle.transform->Position(), itsVelocity = body ? body->Velocity() : Vector3();
     const Vector3 closing = velocity - itsVelocity, itsWay = itsVelocity * predictionTime;
     const float approach = Dot(closing, place - position);

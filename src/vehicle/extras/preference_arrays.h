@@ -41,6 +41,30 @@ public:
     }
     static void ShowArrayType(Key key);  // in the log
 
+    // The same by the kind's name: SetVector2 and GetVector2, SetIntArray and GetIntArray, and so on.
+#define NAMED_VALUE(T)                                        \
+    static void Set##T(Key key, T value) { Set(key, value); } \
+    static T Get##T(Key key, T otherwise = Nothing<T>()) { return Get(key, otherwise); }
+#define NAMED_ARRAY(Name, T)                                                                              \
+    static bool Set##Name##Array(Key key, const std::vector<T>& values) { return SetArray(key, values); } \
+    static std::vector<T> Get##Name##Array(Key key, const T& otherwise = {}, size_t size = 0) {           \
+        return GetArray(key, otherwise, size);                                                            \
+    }
+    NAMED_VALUE(Vector2)
+    NAMED_VALUE(Vector3)
+    NAMED_VALUE(Quaternion)
+    NAMED_VALUE(Color)
+    NAMED_ARRAY(Float, float)
+    NAMED_ARRAY(Int, int32_t)
+    NAMED_ARRAY(Bool, bool)
+    NAMED_ARRAY(String, std::string)
+    NAMED_ARRAY(Vector2, Vector2)
+    NAMED_ARRAY(Vector3, Vector3)
+    NAMED_ARRAY(Quaternion, Quaternion)
+    NAMED_ARRAY(Color, Color)
+#undef NAMED_VALUE
+#undef NAMED_ARRAY
+
 private:
     static bool Has(Key key);
     template <class T>

@@ -167,6 +167,7 @@ bool Torvex_TrailerAttacher::JoinCar(Torvex_CarController& car) {
 void Torvex_TrailerAttacher::OnTriggerEnter(Collider& other) {
     const Ref<Torvex_TrailerAttacher> touched = other.Get<Torvex_TrailerAttacher>();
     if (!touched || !touched->Trailer()) return;
-    attachedTrailer = touched->Trailer();
-    if (CarController()) attachedTrailer->AttachTrailer(CarController());
+    // A trailer that refuses the car is not the car's: it may be hitched to another.
+    if (CarController()) touched->Trailer()->AttachTrailer(CarController());
+    else attachedTrailer = touched->Trailer();
 }

@@ -1,6 +1,7 @@
 // What a spawned car wears, and how its parts are woken.
 #include "cars/catalogue/car_database.h"
 #include "cars/lighting/custom_spotlight.h"
+#include "cars/lighting/lens_flare_intensity_setter.h"
 #include "cars/lighting/prefab_lightmap_data.h"
 #include "cars/looks/car_customization_manager.h"
 #include "cars/looks/color_managers.h"
@@ -12,6 +13,7 @@
 #include "cars/paint/decals.h"
 #include "cars/spawning/car_instantiate_helper.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/render/lens_flare.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/texture.h"
 #include "engine/time/clock.h"
@@ -69,6 +71,15 @@ TEST_F(LooksTest, ACarComesInItsSavedLooks) {
     EXPECT_EQ(MaterialOf("Rim LOD1").GetColor(Paint::BaseColor).ToHex(), "E0B040FF");
     EXPECT_NE(Assets::Load<Material>("M_Car_Rim")->GetColor(Paint::BaseColor).ToHex(), "E0B040FF") << "other cars keep theirs";
     EXPECT_EQ(car->GetInChildren<WorldText>()->Text(), "CATCH ME");
+}
+
+TEST_F(LooksTest, ACarThatOffersNoSpoilersWearsItsOwn) {
+    definition->noSpoilerCatalogue = true;
+    definition->stockOptions[Type::Spoiler] = "wing";
+    definition->OnLoaded();
+    Spawn();
+    EXPECT_FALSE(definition->HasSpoilerCatalogue());
+    EXPECT_EQ(MeshOf("Spoiler"), "Spoiler wing Mesh");
 }
 
 TEST_F(LooksTest, NewRimsAndPlatesKeepColourAndText) {
@@ -270,6 +281,20 @@ TEST_F(EngineTest, TheLastSetThatWasShownDecidesTheFog) {
         sets[hidden]->SetActive(false);
         EXPECT_EQ(Environment::Current().fogDensity, density);
     }
+}
+
+TEST_F(EngineTest, AFlareFadesWithItsLamp) {
+    const Ref<SceneObject> lamp = SceneObject::Make("Lamp");
+    const auto fader = lamp->Add<LensFlareIntensitySetter>();
+    fader->renderer = lamp->Add<MeshRenderer>();
+    fader->lensFlareComponent = SceneObject::Make("Flare")->Add<LensFlare>();
+    fader->baseIntensity = 3;
+    fader->lerpSpeed = 2;
+    RunSeconds(5);
+    EXPECT_NEAR(fader->lensFlareComponent->intensity, 3, 0.01f);
+    fader->renderer->forcedOff = true;
+    RunSeconds(0.5);
+    EXPECT_NEAR(fader->lensFlareComponent->intensity, 3 / std::numbers::e, 0.1f);
 }
 
 TEST_F(EngineTest, ShadersHearOfTenSpots) {

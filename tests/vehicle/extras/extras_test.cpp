@@ -214,13 +214,17 @@ TEST_F(DriveTest, TouchControlsAreShownAndSummedUp) {
     const auto widget = [&] { return SceneObject::Make("Widget", mobile->mobileCanvas->transform); };
     for (auto* button : {&mobile->left, &mobile->right, &mobile->nos}) *button = widget()->Add<Torvex_UIController>();
     mobile->steeringWheel = widget()->Add<Torvex_UI_SteeringWheelController>();
-    mobile->right->input = mobile->nos->input = 1;
-    mobile->steeringWheel->input = 0.5f;
+    RunFrames(1);
+    PointerEvent finger{.position = {250, 0}, .pressPosition = {200, 0}};
+    mobile->right->OnPointerDown(finger);
+    mobile->nos->OnPointerDown(finger);
+    mobile->steeringWheel->OnDrag(finger);
+    EXPECT_EQ(mobile->steeringWheel->input, 0.5f);
     RunFrames(3);
     EXPECT_EQ(std::tuple(mobile->steerInput, mobile->throttleInput, car->Inputs()->nosInput), std::tuple(1.f, 1.f, 1.f));
     EXPECT_TRUE(mobile->left->IsObjectActive() && !mobile->steeringWheel->IsObjectActive());
 
-    mobile->right->input = mobile->steeringWheel->input = 0;
+    mobile->steeringWheel->OnEndDrag(finger);  // the button is hidden while it is held
     settings.mobileController = Torvex_Settings::MobileController::Gyro;
     InputDevices::Move("<Accelerometer>/acceleration", Vector3{0.3f, 0, 0});
     RunFrames(2);

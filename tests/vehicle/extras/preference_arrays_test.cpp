@@ -31,8 +31,9 @@ TEST(PreferenceArrays, HaveTheirStoredForms) {
     EXPECT_EQ(StoredFormOf<std::string>({"ä|", ""}), ToBase64("\3\2\0"s) + "|ä|");
     EXPECT_EQ(FromBase64(StoredFormOf<Color>({Color::White()})).size(), 17u);
 
-    Arrays::Set("k", Vector2{1, 2});
-    EXPECT_THAT(Arrays::GetArray<float>("k"), testing::ElementsAre(1, 2));
+    Arrays::SetVector2("k", {1, 2});
+    EXPECT_THAT(Arrays::GetFloatArray("k"), testing::ElementsAre(1, 2));
+    EXPECT_THAT(Arrays::GetIntArray("absent", 7, 2), testing::ElementsAre(7, 7));
     EXPECT_EQ(Arrays::Get<Color>("k", Color::White()), Color::Clear());
     EXPECT_EQ(Arrays::Get("absent", Vector3::Up()), Vector3::Up());
     Arrays::SetLong("k", -2);
