@@ -2,6 +2,8 @@
 #include "engine/render/image.h"
 #include "engine/render/quality.h"
 #include "engine/render/texture.h"
+#include "graphics/quality/resolved_graphics_settings.h"
+#include "graphics/scenery/vista_applier.h"
 #include "measure.h"
 #include "roads/course/stretch.h"
 
@@ -18,6 +20,7 @@ MEASURE("roads") {
         Scenes::SetActive(scene);
         const Ref<Stretch> stretch = Assets::Load<Stretch>(name);
         const Ref<Camera> camera = Clone(Assets::Load<SceneObject>("Camera"))->Get<Camera>();
+        VistaApplier::Apply(camera, {.detailDistance = 512, .vistaEnabled = true});
         auto drawAt = [&](float metres) {
             camera->transform->SetPose(stretch->OnLane(metres) + Vector3::Up() * 2, stretch->At(metres).Rotation());
             camera->Render(*target);
@@ -41,6 +44,7 @@ MEASURE("roads") {
                       .c_str());
         Scenes::Unload(scene);
     }
+    VistaApplier::Apply(nullptr, {});
     Quality::SetLevel(usualQuality);
     return {slowestLoad, "ms"};
 }

@@ -3,7 +3,10 @@
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_filter.h"
+#include "engine/render/renderer.h"
+#include "roads/scenery/road_view.h"
 #include "support/engine_test.h"
+#include "traffic/lanes/flat_geometry.h"
 
 namespace {
 
@@ -55,6 +58,19 @@ TEST_P(EachRoad, NothingStandsInTheWayOfTheCarsAndItIsLightToDraw) {
     }
     EXPECT_LT(triangles, 600'000u);
     EXPECT_LT(road->Template()->GetAllInChildren<Transform>(true).Count(), 900);
+}
+
+// The plainer qualities show only the layer "Vista" beyond a few hundred metres.
+TEST_P(EachRoad, WhatStandsTallIsSeenToTheHorizonOrRisesOutOfTheGround) {
+    constexpr float kTall = 12;  // m, beyond what the road's steepest slope explains
+    const SceneObject& root = *road->Template();
+    for (const Ref<MeshFilter>& filter : root.GetAllInChildren<MeshFilter>(true)) {
+        const bool sinks = root.GetInChildren<RoadView>(true)->sinkingProps.Contains(filter->Get<Renderer>());
+        if (sinks || filter->object->layer == LayerNamed("Vista") || filter->SharedMesh()->VertexCount() == 0) continue;
+        const auto [low, high] = std::ranges::minmax(filter->SharedMesh()->Positions(), {}, &Vector3::y);
+        const float foot = std::max(low.y, 0.f);  // posts reach far into the ground
+        EXPECT_LT(high.y - foot, kTall + 0.06f * FlatDistance(high, low)) << filter->object->name;
+    }
 }
 
 TEST(RoadCourse, WhatIsNoLoopIsRefused) {

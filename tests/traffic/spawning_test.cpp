@@ -66,7 +66,7 @@ TEST_F(TrafficTest, ASlowPlayerIsOvertakenFromBehind) {
     StartTraffic(TrafficDensity::Medium);
     RunSeconds(1.1);
     ASSERT_EQ(traffic->ActiveTrafficCars().Count(), 1);
-    EXPECT_LT(PlaceOf(traffic->ActiveTrafficCars()[0]).z, -20);
+    EXPECT_LT(PlaceOf(traffic->ActiveTrafficCars()[0]).z, -80);
 }
 
 TEST_F(TrafficTest, TheIntroFillsTheRoadAheadButNoReducedLaneWithoutAChance) {

@@ -29,7 +29,9 @@ out vec4 result;
 void main() {
     vec3 place = fromEye + _CameraPosition.xyz, normal = FacetNormal(fromEye);
     float faded = smoothstep(_GrainFade.x, _GrainFade.y, length(fromEye) / max(_TerrainFadeScale, 0.001));
-    float grain = texture(_BaseMap, (place.xz + place.y * 0.8) / 11.0, faded * 8.0).g;
+    // Laid on from above, the grain would run down a steep face in streaks.
+    vec2 onFace = normal.y > 0.72 ? place.xz : vec2(abs(normal.x) > abs(normal.z) ? place.z : place.x, place.y * 2.0);
+    float grain = texture(_BaseMap, onFace / 11.0, faded * 8.0).g;
 #ifdef _TERRAIN_LEAN_SLICES
     float layer = smoothstep(0.2, 0.6, sin(place.y * 0.47));
 #else

@@ -75,7 +75,9 @@ Facets::Corner Land::MakeBandCorner(int row, RoadSide side, int column) const {
 // Whatever the verges say, the ground meets a road that lies on it, stays below a bridge and above a tunnel.
 float Land::HeightAtRoad(float distance, float out, float natural) const {
     constexpr float kBelowAsphalt = -0.06f, kSteepestBank = 2.2f;
-    const float room = std::max(out - kBandColumns[1], 0.f) * kSteepestBank;
+    const Vector3 place = road.Course().At(distance).position;
+    const float ledges = 0.5f + Noise(place.x / 13 + out, place.z / 13);  // a cutting is no smooth wall
+    const float room = std::max(out - kBandColumns[1], 0.f) * kSteepestBank * ledges;
     const float banked = kBelowAsphalt + Clamp(natural, -room, room);
     if (const float raised = ShareWithin(RoadLevel::Raised, distance); raised > 0)
         return Lerp(banked, std::min(natural, banked), raised);

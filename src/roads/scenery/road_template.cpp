@@ -96,17 +96,20 @@ private:
         asphalt->SetVector(
             "_Lanes", {Road::kMedian + Road::kMargin, Road::kLaneWidth, static_cast<float>(road.lanes), RoadCourse::kRhythm});
         SceneObject &surface = AddPart(scenery, "Asphalt", "Road"), &sides = AddPart(scenery, "Structure", "Scenery");
+        SceneObject& spans = AddPart(scenery, "Bridges and Tunnels", "Vista");  // like their pylons and portals
         ForEachPiece([&](float from, float to) {
             const Road* shown = &road;
             AddMesh(surface, asphalt, [=](Facets& facets) { AddAsphalt(facets, *shown, from, to); })->shadowCasting =
                 ShadowCasting::Off;
-            AddMesh(sides, NamedAsset<Material>("Scenery"), [=](Facets& facets) { AddOutlines(facets, *shown, from, to); });
+            SceneObject& holder = road.StructureAt(from).level == RoadLevel::OnGround ? sides : spans;
+            AddMesh(holder, NamedAsset<Material>("Scenery"), [=](Facets& facets) { AddOutlines(facets, *shown, from, to); });
         });
     }
 
     void AddLand() {
         const Ref<Material> ground = NamedAsset<Material>(road.ground);
-        SceneObject &band = AddPart(scenery, "Ground", "Scenery"), &vista = AddPart(scenery, "Vista", "Vista");
+        // The grid dives under the band: left out in the distance, that would leave a trench, and hills would pop up in it.
+        SceneObject &band = AddPart(scenery, "Ground", "Vista"), &vista = AddPart(scenery, "Vista", "Vista");
         ForEachPiece([&](float from, float to) {
             AddMesh(band, ground,
                     [landscape = landscape, from, to](Facets& facets) { landscape->land.AddBand(facets, from, to); });

@@ -2,8 +2,11 @@
 //
 //     { "tour": "GullwashShort0", "at": 1200 }      metres from the grid, as the player's camera would see it
 //     "up": 80, "across": -20, "turn": 30, "tilt": 25      moves the eye (m) and its view (degrees)
+//     "detail": 512      as a quality that shows details only so far (m)
 #include "engine/render/camera.h"
 #include "engine/scripted_player/script.h"
+#include "graphics/quality/resolved_graphics_settings.h"
+#include "graphics/scenery/vista_applier.h"
 #include "models/template_parts.h"
 #include "roads/course/stretch.h"
 
@@ -24,11 +27,12 @@ Routine Tour(ScriptStep& step) {
     const Json& json = step.json;
     const RoadCourse::Place place = stretch->At(json.Get("at", 0.f));
     const Vector3 eye = place.Beside(Road::LaneOffset(Stretch::kRaceLane) + json.Get("across", 0.f), json.Get("up", 2.2f));
-    ShowStretch(*stretch)->transform->SetPose(
-        eye, place.Rotation() * Quaternion::Euler(json.Get("tilt", 2.f), json.Get("turn", 0.f), 0));
+    const Ref<Camera> camera = ShowStretch(*stretch);
+    camera->transform->SetPose(eye, place.Rotation() * Quaternion::Euler(json.Get("tilt", 2.f), json.Get("turn", 0.f), 0));
+    VistaApplier::Apply(camera, {.detailDistance = json.Get("detail", 0.f), .vistaEnabled = true});
     co_await NextFrame();
 }
 
-const ScriptStep::Kind tour("tour", &Tour, {"at", "up", "across", "turn", "tilt"});
+const ScriptStep::Kind tour("tour", &Tour, {"at", "up", "across", "turn", "tilt", "detail"});
 
 }  // namespace

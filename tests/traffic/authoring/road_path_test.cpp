@@ -139,6 +139,29 @@ TEST_F(Authoring, ADeadEndGoesOnAlongANeighbourWithinReach) {
     EXPECT_THAT(Merged(2).back(), IsAt(Vector3{30, 0, 100}));
 }
 
+TEST_F(Authoring, OfTwoLanesThatMergeTheSecondEndsAtTheJointAndIsNamed) {
+    Piece({{0, 0, 0}, {0, 0, 48}});
+    Piece({{1, 0, 0}, {1, 0, 48}});
+    Piece({{0, 0, 48}, {0, 0, 96}});
+    builder->BuildLaneConnections();
+    EXPECT_THAT(Merged(0).back(), IsAt(Vector3{0, 0, 96}));
+    EXPECT_THAT(Merged(1).back(), IsAt(Vector3{1, 0, 48}));
+    EXPECT_TRUE(log.Has("Lane_1 reached an already processed connector: Lane_0_Start (Piece2, lane 0, Start)."));
+}
+
+TEST_F(Authoring, MarkersTellWhatTheyLack) {
+    const Ref<LoopRoadDebugMarkers> ring = builder->object->Add<LoopRoadDebugMarkers>();
+    ring->CreateDebugMarkers();
+    EXPECT_TRUE(log.Has("Road altında en az 2 waypoint bulunmalı."));
+    for (const char* name : {"WP_x", "WP_12"}) SceneObject::Make(name, ring->transform);
+    EXPECT_EQ(ring->GetWaypoints().back()->object->name, "WP_x");
+    ring->CreateDebugMarkers();
+    EXPECT_TRUE(log.Has("Marker Prefab atanmalı."));
+    ring->markerTemplate = SceneObject::Make("Marker");
+    ring->CreateDebugMarkers();
+    EXPECT_TRUE(log.Has("Lane uzunluğu hesaplanamadı."));
+}
+
 TEST_F(Authoring, GuidesAnswerWithTheNearestLaneThatThereIs) {
     const Ref<PlayerLaneGuide> guide = builder->object->Add<PlayerLaneGuide>();
     EXPECT_EQ(guide->GetLaneTargetPoint(0, 120, 2), (Vector3{-3.5f, 2, 120}));
@@ -160,6 +183,10 @@ TEST_F(Authoring, TheWorkshopMakesLanesThatTrafficDrivesOn) {
     toggle->ToggleDirection();
     EXPECT_EQ(toggle->playerCar->Position().z, 60);
     for (const Ref<TrafficCar>& car : traffic->ActiveTrafficCars()) EXPECT_NEAR(car->transform->Position().z, 28, 16);
+
+    const List<RoadLane>& sketch = Scenes::FindObject("Sketch")->Get<RoadPath>()->lanes;
+    ASSERT_EQ(sketch.Count(), 2);
+    EXPECT_THAT(sketch[1].startConnector->transform->Position(), IsAt(Vector3{-72, 0, 30}));
 
     const Ref<LoopRoadDebugMarkers> ring = Scenes::FindFirst<LoopRoadDebugMarkers>();
     ring->startPoint = SceneObject::Make("Start")->transform;
