@@ -365,6 +365,23 @@ List<Vector3> CarBodyMesh::SurfaceAt(CarSide from, const List<Vector2>& seen) co
     return places;
 }
 
+List<Vector3> CarBodyMesh::SillsAlong(const List<Ray>& ways) const {
+    constexpr float kAboveBody = 0.03f, kNearEnough = 0.002f;
+    const WholeCar car(*this, false);
+    const auto aboveBody = [&](Vector3 at) {
+        at.y = car.lower.GetBounds().High().y + kAboveBody;
+        for (int step = 0; step < 4; ++step) at.y -= car.lower(at) - kAboveBody;
+        return at;
+    };
+    List<Vector3> sills;
+    for (const Ray& way : ways) {
+        Vector3 at = aboveBody(way.origin);
+        for (int step = 0; step < 40 && car.upper(at) < -kNearEnough; ++step) at = aboveBody(at - way.direction * car.upper(at));
+        sills.push_back(at);
+    }
+    return sills;
+}
+
 // A plate's picture fills it.
 void CarBodyMesh::SpreadPlate() {
     const std::vector<uint32_t>& plate = Parts().at(static_cast<size_t>(CarPart::Plate)).indices;

@@ -69,6 +69,8 @@ public:
     void OnLoaded() override;
     // Where one meets the skin, looking from that side at the right half; the mesh need not be made for it.
     List<Vector3> SurfaceAt(CarSide from, const List<Vector2>& seen) const;
+    // Where the windows begin, going level from within the cabin's right half; the heights of the rays do not count.
+    List<Vector3> SillsAlong(const List<Ray>& ways) const;
 
 private:
     void Build();

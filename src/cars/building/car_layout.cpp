@@ -4,13 +4,16 @@
 #include "cars/performance/car_gearing.h"
 #include "cars/performance/performance_profile.h"
 #include "models/car_wheel_mesh.h"
+#include "models/driving_position.h"
 
 namespace {
 
 constexpr float kSuspensionAtRest = 0.08f;  // m that a wheel hangs below its collider
-constexpr Vector3 kEyeFromSeat{0, 0.73f, -0.02f}, kSteeringWheelFromSeat{0, 0.42f, 0.5f};
 
 Json Listed(Vector3 v) { return Json::Array{v.x, v.y, v.z}; }
+Json ListedPose(const Pose& pose) {
+    return Json::MakeObject({{"position", Listed(pose.position)}, {"rotation", Listed(pose.rotation.EulerAngles())}});
+}
 Vector3 OnSide(float side, Vector3 right) { return {right.x * side, right.y, right.z}; }
 Json BoxBetween(Vector3 a, Vector3 b) {
     const Bounds box = Bounds::Between(Min(a, b), Max(a, b));
@@ -143,8 +146,12 @@ private:
     void Cabin() {
         const Vector3 outer = body.mirror - Vector3{0, 0, 0.066f};
         Set("seat", seat);
-        Set("eye", seat + kEyeFromSeat);
-        Set("steeringWheel", seat + kSteeringWheelFromSeat);
+        Set("eye", seat + DrivingPosition::kEye);
+        Set("steeringWheel", seat + DrivingPosition::SteeringWheel().position);
+        Set("steeringWheelTurn", DrivingPosition::SteeringWheel().rotation.EulerAngles());
+        Set("leftGrip", ListedPose(DrivingPosition::RightGrip().Mirrored()));
+        Set("rightGrip", ListedPose(DrivingPosition::RightGrip()));
+        Set("wristOnLever", ListedPose(DrivingPosition::WristOnLever()));
         Set("innerMirror", innerMirror);
         Set("leftMirror", OnSide(-1, outer));
         Set("rightMirror", outer);
@@ -166,8 +173,7 @@ private:
                         BoxBetween({-0.11f, floor, back}, {0.11f, seat.y + 0.12f, footwell})};
         const float bulkhead = std::min(screen + 0.6f, nose - 0.4f), bonnet = style.BeltAt(bulkhead) - 0.065f;
         panels.Add(BoxBetween({-half * 0.78f, bonnet - 0.25f, bulkhead - 0.02f}, {half * 0.78f, bonnet, bulkhead}));
-        panels.Add(BoxBetween(innerMirror + Vector3{-0.118f, -0.037f, 0}, innerMirror + Vector3{0.118f, 0.037f, 0.02f}));
-        panels.Add(BoxBetween(innerMirror + Vector3{-0.01f, 0, 0}, innerMirror + Vector3{0.01f, 0.075f, 0.015f}));
+        panels.Add(BoxBetween(innerMirror + Vector3{-0.086f, -0.027f, 0}, innerMirror + Vector3{0.086f, 0.027f, 0.015f}));
         Json cushions =
             Json::Array{BoxBetween({-half, belt - 0.24f, dash - 0.04f}, {half, belt + 0.03f, dash + 0.3f}),
                         BoxBetween({seat.x - 0.17f, belt - 0.1f, dash - 0.07f}, {seat.x + 0.17f, belt + 0.07f, dash + 0.15f})};
@@ -198,9 +204,9 @@ private:
     const CarBodyMesh& body;
     const CarStyling& style = car.styling;
     const float nose = style.Nose(), tail = style.Tail(), wide = style.HalfWidth(), roof = style.RoofHeight();
-    const Vector3 seat{-0.46f * style.cabinWidths.x, std::min(roof - 0.95f, style.BeltAt(style.roof[1].x) - 0.42f),
+    const Vector3 seat{-0.42f * style.cabinWidths.x, std::min(roof - 0.95f, style.BeltAt(style.roof[1].x) - 0.42f),
                        style.roof[1].x - 0.42f};
-    const Vector3 innerMirror{0, style.roof[1].y - 0.115f, style.roof[1].x + 0.08f};
+    const Vector3 innerMirror{seat.x + 0.21f, style.roof[1].y - 0.07f, style.roof[1].x + 0.01f};
     Json values;
 };
 

@@ -59,9 +59,23 @@ Ref<CarBodyMesh> CarRecipe::MakeBody(const std::string& level, float cell) const
     return body;
 }
 
+// What the roof and the pillars are taken from in the cockpit view. Its windows are larger: the true ones would hide a lane.
+void CarRecipe::MakeCockpitSkin() const {
+    const Ref<CarBodyMesh> body = New<CarBodyMesh>();
+    styling.Shape(*body, WheelRadiusOf(profile->rearTyre), false);
+    body->marks.clear();
+    body->glazing.pillar = 0.048f;
+    body->glazing.roofFront -= 0.1f;
+    body->cell = 0.035f;
+    body->tolerance = kRaceTolerance / 2;
+    body->OnLoaded();
+    Assets::Keep(body, name + " Skin Cockpit");
+}
+
 Ref<Object> CarRecipe::Make() {
     if (like) TakeOverLikeness();
     MakeBody("LOD0", kShowCell);
+    MakeCockpitSkin();
     const Json values = LayOutCar(*this, *MakeBody("LOD1", kRaceCell));
     const std::string file = Assets::FileOf("Car", ".blueprint");
     Json filled;

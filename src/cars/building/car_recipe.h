@@ -32,4 +32,5 @@ protected:
 private:
     void TakeOverLikeness();
     Ref<CarBodyMesh> MakeBody(const std::string& level, float cell) const;
+    void MakeCockpitSkin() const;
 };

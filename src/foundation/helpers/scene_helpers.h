@@ -36,3 +36,8 @@ public:
         return false;
     }
 };
+
+inline void SetLayerRecursively(SceneObject& root, int layer) {
+    root.layer = layer;
+    for (Transform* child : root.transform->Children()) SetLayerRecursively(*child->object, layer);
+}

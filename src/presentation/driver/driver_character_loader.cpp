@@ -6,14 +6,20 @@
 
 namespace {
 
-[[clang::no_destroy]] std::map<std::string, Ref<AssetLoad>> characterLoads;  // by address
+struct CharacterSlot {
+    Ref<DriverCharacter_SO> Character;
+    bool AI = false;
+    Ref<AssetLoad> Handle;
+};
+[[clang::no_destroy]] std::vector<CharacterSlot> characterSlots;
 
 bool IsThere(const std::string& address) { return !address.empty() && Assets::Exists(address); }
 
 }  // namespace
 
 Ref<DriverCharacter_SO> DriverCharacterLoader::PlayerSelected() {
-    const Ref<UserProfileAvatar> avatar = AllUserProfileAvatars_SO::Instance()->Active();
+    const Ref<AllUserProfileAvatars_SO> avatars = AllUserProfileAvatars_SO::Instance();
+    const Ref<UserProfileAvatar> avatar = avatars ? avatars->Active() : nullptr;
     return avatar ? avatar->driverCharacter : nullptr;
 }
 
@@ -25,12 +31,15 @@ bool DriverCharacterLoader::HasAIPrefab(const Ref<DriverCharacter_SO>& character
 }
 
 Ref<AssetLoad> DriverCharacterLoader::Load(const Ref<DriverCharacter_SO>& character, bool ai) {
+    for (const CharacterSlot& slot : characterSlots)
+        if (slot.Character == character && slot.AI == ai && slot.Handle->GetStatus() != AssetLoad::Status::Released)
+            return slot.Handle;
     const std::string& address = ai ? character->aiPrefabRef : character->playerPrefabRef;
-    Ref<AssetLoad>& load = characterLoads[address];
-    if (!load) load = AddressedLoadWrapper::LoadAssetAsync<SceneObject>(address);
-    return load;
+    characterSlots.push_back({character, ai, AddressedLoadWrapper::LoadAssetAsync<SceneObject>(address)});
+    return characterSlots.back().Handle;
 }
 
 void DriverCharacterLoader::ReleaseAll() {
-    for (const auto& [address, load] : std::exchange(characterLoads, {})) load->Release();
+    for (const CharacterSlot& slot : characterSlots) slot.Handle->Release();
+    characterSlots.clear();
 }

@@ -11,5 +11,6 @@ public:
     static bool HasPrefab(const Ref<DriverCharacter_SO>& character);
     static bool HasAIPrefab(const Ref<DriverCharacter_SO>& character);
     static Ref<AssetLoad> Load(const Ref<DriverCharacter_SO>& character, bool ai = false);
-    static void ReleaseAll();
+    static Ref<AssetLoad> LoadAI(const Ref<DriverCharacter_SO>& character) { return Load(character, true); }
+    static void ReleaseAll();  // what Load has answered is of no use afterwards
 };

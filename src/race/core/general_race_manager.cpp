@@ -1,10 +1,12 @@
 #include "race/core/general_race_manager.h"
 
+#include "cars/catalogue/driver_characters.h"
 #include "content/catalogue/race.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "presentation/car_sound/engines/engine_sound_manager.h"
+#include "presentation/driver/ai_driver.h"
 #include "presentation/driver/driver_character_loader.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/snapshots/game_over_car_snapshot_manager.h"
@@ -54,7 +56,8 @@ void GeneralRaceManager::Awake() {
 }
 
 void GeneralRaceManager::PreloadPlayerDriver() {
-    const Ref<DriverCharacter_SO> character = DriverCharacterLoader::PlayerSelected();
+    Ref<DriverCharacter_SO> character = DriverCharacterLoader::PlayerSelected();
+    if (const Ref<DriverCharacterCatalog_SO> catalog = AIDriver::Catalog()) character = catalog->Resolve(character);
     if (DriverCharacterLoader::HasPrefab(character)) driverPreload = DriverCharacterLoader::Load(character);
 }
 

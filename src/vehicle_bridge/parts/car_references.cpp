@@ -22,6 +22,7 @@ DESCRIBE(CarReferenceHolderOnCarPrefab) {
     FIELD(cameraRig);
     FIELD(inRaceCamRigCameraSwitcher);
     FIELD(raceCameraDirector);
+    FIELD(cockpit).MayBeEmpty();
     FIELD(hideInCockpitRenderers);
     FIELD(hideInCockpitSceneObjects);
     FIELD(cockpitMirrorCenters);

@@ -35,6 +35,7 @@ public:
     Ref<RaceCameraDirector> raceCameraDirector;
 
     // Cockpit
+    Ref<SceneObject> cockpit;  // the finer cabin, which is shown only from within
     List<Ref<Renderer>> hideInCockpitRenderers;
     List<Ref<SceneObject>> hideInCockpitSceneObjects;
     List<Vector3> cockpitMirrorCenters;    // in the car's space

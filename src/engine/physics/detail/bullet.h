@@ -3,6 +3,7 @@
 
 #include <btBulletDynamicsCommon.h>
 
+#include "engine/animation/pose.h"
 #include "engine/math/shapes.h"
 
 inline btVector3 ToBullet(Vector3 v) { return {v.x, v.y, v.z}; }
@@ -10,17 +11,5 @@ inline btQuaternion ToBullet(Quaternion q) { return {q.x, q.y, q.z, q.w}; }
 inline Vector3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline Quaternion FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 
-struct Pose {
-    Vector3 position;
-    Quaternion rotation;
-    bool operator==(const Pose&) const = default;
-
-    Vector3 operator*(Vector3 point) const { return position + rotation * point; }
-    Pose operator*(const Pose& inner) const { return {*this * inner.position, rotation * inner.rotation}; }
-    Pose Inverse() const {
-        Quaternion back = rotation.Inverse();
-        return {back * -position, back};
-    }
-};
 inline btTransform ToBullet(const Pose& pose) { return btTransform(ToBullet(pose.rotation), ToBullet(pose.position)); }
 inline Pose FromBullet(const btTransform& place) { return {FromBullet(place.getOrigin()), FromBullet(place.getRotation())}; }

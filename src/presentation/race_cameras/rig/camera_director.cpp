@@ -79,6 +79,14 @@ void RaceCameraDirector::SetLive(bool live) {
     priority = live ? *livePriority : NotLivePriority;
 }
 
+void RaceCameraDirector::SetFilmed(bool on) {
+    if (std::exchange(isFilmed, on) != on && ActiveMode == RaceCameraMode::Cockpit) SetOverride(ActiveOverride);
+}
+
+bool RaceCameraDirector::IsInCockpit() const {
+    return ActiveMode == RaceCameraMode::Cockpit && ActiveOverride == RaceCameraOverrideMode::None && !isFilmed;
+}
+
 Ref<VirtualCameraBase> RaceCameraDirector::ChooseCurrentCamera() {
     if (ActiveOverride != RaceCameraOverrideMode::None)
         if (Ref<VirtualCameraBase> camera = GetCameraForOverride(ActiveOverride)) return camera;

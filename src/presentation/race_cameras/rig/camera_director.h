@@ -38,9 +38,11 @@ public:
     void RequestCut();                                         // for a change in this frame or the next two
     void SetTrackingTarget(const Ref<Transform>& car);
     void SetLive(bool live);
+    void SetFilmed(bool on);  // other cameras show the car for a while; who listens for overrides hears of it
 
     Ref<VirtualCameraBase> GetCameraForMode(RaceCameraMode mode) const;
     Ref<VirtualCameraBase> GetCameraForOverride(RaceCameraOverrideMode mode) const;
+    bool IsInCockpit() const;  // the player looks from his seat
     bool HasMode(RaceCameraMode mode) const { return static_cast<bool>(GetCameraForMode(mode)); }
     std::optional<RaceCameraMode> TryGetMode(const VirtualCameraBase& camera) const;  // none for an override's
 
@@ -48,6 +50,7 @@ public:
     CameraBlend LookupBlend(const VirtualCameraBase& from, const VirtualCameraBase& to) override;
 
 private:
+    bool isFilmed = false;
     std::optional<int> cutRequestFrame;
     std::optional<int> livePriority;  // as the content has it
 };

@@ -47,6 +47,9 @@ void InRaceCamRigCameraSwitcher::OnEnableInit() {
     subscriptions.Add(RaceHub::OnChangeCamera, Bind<&InRaceCamRigCameraSwitcher::CycleMode>(this));
     subscriptions.Add(RaceHub::OnLookBackCamera, Bind<&InRaceCamRigCameraSwitcher::OnLookBackCamera>(this));
     subscriptions.Add(RaceHub::OnPlayerCarResetPlaced, Bind<&InRaceCamRigCameraSwitcher::OnPlayerCarResetPlaced>(this));
+    // The intro shows the car with its windows and its driver's head, until its last shot is about to arrive in the seat.
+    subscriptions.Add(RaceHub::OnRaceIntroStarted, Bind<&InRaceCamRigCameraSwitcher::OnIntroStarted>(this));
+    subscriptions.Add(RaceHub::OnShowButtonsBeforeRaceStart, Bind<&InRaceCamRigCameraSwitcher::OnIntroEnding>(this));
     RaceHub::OnChangeDravikCameraMode += Bind<&InRaceCamRigCameraSwitcher::OnChangeDravikCameraMode>(this);
     director->ModeChanged += Bind<&InRaceCamRigCameraSwitcher::OnDirectorModeChanged>(this);
     ApplyStartMode();
@@ -62,6 +65,9 @@ void InRaceCamRigCameraSwitcher::OnDisableInit() {
     reverseTimer = 0;
     ApplyLookBack(false);
 }
+
+void InRaceCamRigCameraSwitcher::OnIntroStarted() { director->SetFilmed(true); }
+void InRaceCamRigCameraSwitcher::OnIntroEnding() { director->SetFilmed(false); }
 
 // --- modes ---
 

@@ -42,6 +42,8 @@ public:
     void Update();
 
 private:
+    void OnIntroStarted();
+    void OnIntroEnding();
     void TakeBlendsOf(const RaceCameraModeSet_SO& modes);
     void OnDirectorModeChanged(RaceCameraMode previous, RaceCameraMode current);
     void OnLookBackCamera(bool held);

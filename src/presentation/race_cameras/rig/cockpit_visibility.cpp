@@ -23,12 +23,10 @@ void RaceCameraCockpitVisibility::OnDisableInit() {
     SetVisible(true);
 }
 
-void RaceCameraCockpitVisibility::Apply() {
-    const RaceCameraDirector& director = *car->raceCameraDirector;
-    SetVisible(director.ActiveMode != RaceCameraMode::Cockpit || director.ActiveOverride != RaceCameraOverrideMode::None);
-}
+void RaceCameraCockpitVisibility::Apply() { SetVisible(!car->raceCameraDirector->IsInCockpit()); }
 
 void RaceCameraCockpitVisibility::SetVisible(bool visible) {
     for (const Ref<Renderer>& renderer : car->hideInCockpitRenderers) renderer->SetEnabled(visible);
     for (const Ref<SceneObject>& hidden : car->hideInCockpitSceneObjects) hidden->SetActive(visible);
+    if (car->cockpit) car->cockpit->SetActive(!visible);
 }
