@@ -1,4 +1,5 @@
-// The longest frame in which a screen of the menu opens for the first time, without its picture. It prints one line for each.
+// The longest frame from the moment in which a screen of the menu is first asked for until it has come to rest, without its
+// picture. It prints one line for each, with the longest of the frames after that: there a photo or a car's card is drawn.
 #include "content/catalogue/race.h"
 #include "engine/app/loop.h"
 #include "engine/core/log.h"
@@ -6,6 +7,7 @@
 #include "engine/scripted_player/eyes.h"
 #include "engine/services/device_file.h"
 #include "engine/ui/views/flow_graph.h"
+#include "engine/ui/views/view.h"
 #include "measure.h"
 #include "race/core/race_shortcut.h"
 #include "ui/framework/navigation/scene_state_controller.h"
@@ -19,10 +21,15 @@ double MillisecondsOfOne(const std::function<void()>& call) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - began).count();
 }
 
+bool IsAnyViewMoving() {
+    const auto isMoving = [](const Ref<View>& view) { return view->GetVisibility() != Visibility::Visible; };
+    return std::ranges::any_of(View::Shown(), isMoving);
+}
+
 }  // namespace
 
 MEASURE("screen-open") {
-    constexpr int kFramesToOpen = 40, kMostFramesToStart = 3600;
+    constexpr int kLeastFramesToOpen = 3, kFramesToWatch = 40, kMostFramesToStart = 3600;
     AtStart::Run(StartMoment::ResetStatics);
     AtStart::Run(StartMoment::BeforeFirstScene);
     DeviceFile::Use(Json::MakeObject({{"skipTutorial", true}}));
@@ -39,8 +46,12 @@ MEASURE("screen-open") {
     for (const Ref<FlowNode>& node : flow->nodes) {
         if (node->views.empty()) continue;
         double longest = MillisecondsOfOne([&] { flow->Activate(node); });
-        for (int frame = 0; frame < kFramesToOpen; ++frame) longest = std::max(longest, MillisecondsOfOne(Loop::RunFrame));
-        LogInfo(Format("{0,6:0.0} ms  {1}", longest, node->name));
+        double afterwards = 0;
+        for (int frame = 0; frame < kFramesToWatch; ++frame) {
+            double& figure = frame < kLeastFramesToOpen || IsAnyViewMoving() ? longest : afterwards;
+            figure = std::max(figure, MillisecondsOfOne(Loop::RunFrame));
+        }
+        LogInfo(Format("{0,6:0.0} ms, afterwards {1,6:0.0} ms  {2}", longest, afterwards, node->name));
         slowest = std::max(slowest, longest);
     }
     return {slowest, "ms"};

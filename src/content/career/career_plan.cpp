@@ -48,6 +48,7 @@ DESCRIBE(CareerPlan) {
     FIELD(series);
     FIELD(chapters);
     FIELD(firstRival);
+    FIELD(firstRivalAvatar);
     FIELD(firstRivalCar);
     FIELD(patrolDriver);
     FIELD(policeProfiles);

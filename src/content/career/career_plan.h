@@ -69,6 +69,7 @@ public:
 
     // Of the very first race, which is driven as it is written.
     Ref<Driver_SO> firstRival;
+    std::string firstRivalAvatar;  // its id
     Ref<CarDatabase_SO> firstRivalCar;
 
     Ref<Boss_Driver_SO> patrolDriver;

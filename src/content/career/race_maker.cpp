@@ -170,10 +170,17 @@ List<Ref<AICarHolder>> RaceMaker::Rivals(GameMode mode) const {
         rival->carDatabase = chapter.patrolCar;
     }
     if (IsStory() && !isChase && !rivals.empty()) {
-        rivals[0]->driver = IsVeryFirst() ? career.firstRival : Ref<Driver_SO>(Boss());
+        rivals[0]->driver = IsVeryFirst() ? FirstRival() : Ref<Driver_SO>(Boss());
         rivals[0]->carDatabase = StoryRivalCar();
     }
     return rivals;
+}
+
+Ref<Driver_SO> RaceMaker::FirstRival() const {
+    constexpr const char* kPlainFrame = "0";
+    career.firstRival->userProfileAvatar = AllUserProfileAvatars_SO::Instance()->FindItemById(career.firstRivalAvatar);
+    career.firstRival->userProfileAvatarFrame = AllUserProfileAvatarFrames_SO::Instance()->FindItemById(kPlainFrame);
+    return career.firstRival;
 }
 
 Ref<Boss_Driver_SO> RaceMaker::Boss() const {

@@ -27,6 +27,7 @@ private:
     Ref<ObjectiveBase> Delivery(DeliverySubType subType, const Ref<CarDatabase_SO>& car = {}) const;
     List<Ref<AICarHolder>> Rivals(GameMode mode) const;
     Ref<CarDatabase_SO> StoryRivalCar() const;
+    Ref<Driver_SO> FirstRival() const;
     Ref<Boss_Driver_SO> Boss() const;
     RequirementAndLogicalOperator Requirements() const;
     List<Ref<PotentialReward>> Rewards() const;

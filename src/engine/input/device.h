@@ -24,6 +24,9 @@ struct DeviceLayout {
     std::vector<ControlSpec> controls;
     // Devices that describe themselves so get this layout; empty for none.
     DeviceDescription match = {};
+    // For a device that only numbers what it has: the control of each number. An axis "y" counts downwards there.
+    std::vector<std::string> axes = {}, buttons = {};
+    std::string hat = {};
 
     static void Register(DeviceLayout layout);
     static const DeviceLayout* Find(std::string_view name);

@@ -1,6 +1,8 @@
 #include "engine/scripted_player/eyes.h"
 
+#include "engine/app/program.h"
 #include "engine/objects/scene.h"
+#include "engine/render/screen.h"
 #include "engine/text/words.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -12,21 +14,11 @@
 
 namespace {
 
-bool IsOnScreen(const Component& thing) {
-    for (const Transform* at = thing.transform; at; at = at->Parent()) {
-        if (const Ref<Canvas> canvas = at->Get<Canvas>(); canvas && !canvas->IsEnabled()) return false;
-        if (const Ref<CanvasGroup> group = at->Get<CanvasGroup>(); group && group->Alpha() == 0) return false;
-    }
-    return thing.IsActiveAndEnabled();
-}
-
-std::string PathOf(const Transform& at) { return (at.Parent() ? PathOf(*at.Parent()) : "") + '/' + at.object->name; }
-
 bool HasId(const Selectable& control, std::string_view name) {
     const auto* button = dynamic_cast<const Button*>(&control);
     return button && !button->id.Empty() && button->id.Is(*UiName::FromText(name));
 }
-bool HasPath(const Selectable& control, std::string_view name) { return PathOf(*control.transform).ends_with('/' + std::string(name)); }
+bool HasPath(const Selectable& control, std::string_view name) { return Eyes::PathOf(control).ends_with('/' + std::string(name)); }
 bool HasCaption(const Selectable& control, std::string_view name) {
     return std::ranges::any_of(control.GetAllInChildren<Label>(), [&](const Ref<Label>& label) {
         return EqualIgnoringCase(label->Text(), name);
@@ -34,6 +26,14 @@ bool HasCaption(const Selectable& control, std::string_view name) {
 }
 
 }  // namespace
+
+bool Eyes::Sees(const Component& thing) {
+    for (const Transform* at = thing.transform; at; at = at->Parent()) {
+        if (const Ref<Canvas> canvas = at->Get<Canvas>(); canvas && !canvas->IsEnabled()) return false;
+        if (const Ref<CanvasGroup> group = at->Get<CanvasGroup>(); group && group->Alpha() == 0) return false;
+    }
+    return thing.IsActiveAndEnabled();
+}
 
 bool Eyes::SeesView(std::string_view name) {
     return std::ranges::any_of(View::Shown(), [&](const Ref<View>& view) {
@@ -54,13 +54,13 @@ bool Eyes::SeesAnyOf(std::string_view name) {
 
 bool Eyes::SeesText(std::string_view part) {
     return std::ranges::any_of(Scenes::FindAll<Label>(), [&](const Ref<Label>& label) {
-        return ContainsIgnoringCase(label->Text(), part) && IsOnScreen(*label);
+        return ContainsIgnoringCase(label->Text(), part) && Sees(*label);
     });
 }
 
 List<Ref<Selectable>> Eyes::Controls(std::string_view name) {
     List<Ref<Selectable>> all = Scenes::FindAll<Selectable>(), found;
-    std::erase_if(all, [](const Ref<Selectable>& control) { return !IsOnScreen(*control); });
+    std::erase_if(all, [](const Ref<Selectable>& control) { return !Sees(*control); });
     for (const auto fits : {HasId, HasPath, HasCaption})
         for (const Ref<Selectable>& control : all)
             if (fits(*control, name) && !found.Contains(control)) found.push_back(control);
@@ -69,13 +69,18 @@ List<Ref<Selectable>> Eyes::Controls(std::string_view name) {
 
 List<Ref<Selectable>> Eyes::ReachableControls() {
     List<Ref<Selectable>> all = Scenes::FindAll<Selectable>();
-    std::erase_if(all, [](const Ref<Selectable>& control) { return !IsOnScreen(*control) || !Focus::IsUncovered(*control); });
+    std::erase_if(all, [](const Ref<Selectable>& control) { return !Sees(*control) || !Focus::IsUncovered(*control); });
     return all;
 }
 
 std::string Eyes::NameOf(const Selectable& control) {
     const auto* button = dynamic_cast<const Button*>(&control);
     return button && !button->id.Empty() ? button->id.ToText() : control.object->name;
+}
+
+std::string Eyes::PathOf(const Component& thing) {
+    const Transform* parent = thing.transform->Parent();
+    return (parent ? PathOf(*parent) : "") + '/' + thing.object->name;
 }
 
 std::string Eyes::Describe() {
@@ -86,4 +91,9 @@ std::string Eyes::Describe() {
         if (!controls.Contains(NameOf(*control))) controls.push_back(NameOf(*control));
     const Ref<Scene> scene = Scenes::Active();
     return "the scene " + (scene ? scene->name : "") + " shows [" + Join(shown, ", ") + "] with the controls [" + Join(controls, ", ") + "]";
+}
+
+Routine Eyes::TakePicture(std::string file) {
+    co_await EndOfFrame();
+    if (!Screen::Read().Save(Program::DataFolder() + '/' + file)) throw std::runtime_error("the picture cannot be written");
 }

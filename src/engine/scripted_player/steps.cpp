@@ -1,8 +1,6 @@
 // The steps that look at the screen and work the controls.
-#include "engine/app/program.h"
 #include "engine/objects/scene.h"
 #include "engine/platform/window.h"
-#include "engine/render/screen.h"
 #include "engine/scripted_player/eyes.h"
 #include "engine/scripted_player/hands.h"
 #include "engine/scripted_player/script.h"
@@ -106,10 +104,7 @@ Routine Type(ScriptStep& step) {
     Hands::Move("<Keyboard>/leftShift", {});
 }
 
-Routine TakePicture(ScriptStep& step) {
-    co_await EndOfFrame();
-    if (!Screen::Read().Save(Program::DataFolder() + '/' + step.Text())) throw std::runtime_error("the picture cannot be written");
-}
+Routine TakePicture(ScriptStep& step) { return Eyes::TakePicture(step.Text()); }
 
 Routine Tell(ScriptStep& step) {
     LogInfo(step.Text() + ": " + Eyes::Describe());

@@ -6,6 +6,7 @@
 #include "engine/render/texture.h"
 #include "engine/storage/files.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/world_text.h"
 
 namespace {
 int samples = 0;  // 0: not asked yet
@@ -17,9 +18,11 @@ void SnapshotHelper::SetMSAACount(int count) { samples = count; }
 void SnapshotHelper::RenderToTexture(SceneObject& object, Camera& camera, Vector3 position, Quaternion rotation,
                                      const Ref<RenderTarget>& into) {
     const int alone = LayerNamed("SnapshotLayer");
-    const List<Ref<MeshRenderer>> renderers = object.GetAllInChildren<MeshRenderer>();
+    List<Ref<Renderer>> renderers = object.GetAllInChildren<Renderer>();
+    // Letters, as on a number plate, belong to the thing; smoke and marks do not.
+    std::erase_if(renderers, [](const Ref<Renderer>& part) { return !part.As<MeshRenderer>() && !part.As<WorldText>(); });
     List<int> layers;
-    for (const Ref<MeshRenderer>& renderer : renderers) layers.push_back(renderer->object->layer);
+    for (const Ref<Renderer>& renderer : renderers) layers.push_back(renderer->object->layer);
     SetLayers(renderers, alone, LayerNamed("UI"), LayerNamed("BrakeLight"));
 
     camera.transform->SetPose(position, rotation);
@@ -66,11 +69,11 @@ Ref<Sprite> SnapshotHelper::LoadSpriteFromFile(const std::string& path) {
     return texture ? New<Sprite>(texture) : nullptr;
 }
 
-void SnapshotHelper::SetLayers(const List<Ref<MeshRenderer>>& renderers, int layer, int spared, int alsoSpared) {
-    for (const Ref<MeshRenderer>& renderer : renderers)
+void SnapshotHelper::SetLayers(const List<Ref<Renderer>>& renderers, int layer, int spared, int alsoSpared) {
+    for (const Ref<Renderer>& renderer : renderers)
         if (int& own = renderer->object->layer; own != spared && own != alsoSpared) own = layer;
 }
 
-void SnapshotHelper::SetLayers(const List<Ref<MeshRenderer>>& renderers, const List<int>& layers) {
+void SnapshotHelper::SetLayers(const List<Ref<Renderer>>& renderers, const List<int>& layers) {
     for (size_t i = 0; i < renderers.size(); ++i) renderers[i]->object->layer = layers[i];
 }

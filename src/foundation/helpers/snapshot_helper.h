@@ -5,7 +5,7 @@
 #include "engine/math/vector.h"
 
 class Camera;
-class MeshRenderer;
+class Renderer;
 class RenderTarget;
 class SceneObject;
 class Sprite;
@@ -34,6 +34,6 @@ public:
     static Ref<Texture> LoadTextureFromFile(const std::string& path);                // empty when there is none
     static Ref<Sprite> LoadSpriteFromFile(const std::string& path);
 
-    static void SetLayers(const List<Ref<MeshRenderer>>& renderers, int layer, int spared, int alsoSpared);
-    static void SetLayers(const List<Ref<MeshRenderer>>& renderers, const List<int>& layers);  // each its own
+    static void SetLayers(const List<Ref<Renderer>>& renderers, int layer, int spared, int alsoSpared);
+    static void SetLayers(const List<Ref<Renderer>>& renderers, const List<int>& layers);  // each its own
 };

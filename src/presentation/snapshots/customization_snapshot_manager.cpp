@@ -16,6 +16,8 @@ DESCRIBE(CustomizationSnapshotManager) {}
 
 namespace {
 
+constexpr float kNextScreenSeconds = 0.3f;  // in which that comes in; drawing the card would hold it up
+
 bool IsBeingDressed(const Transform& car) {
     const auto looks = car.Get<CarCustomizationManager>();
     const auto livery = car.GetInChildren<CarDecalManager>();
@@ -45,6 +47,7 @@ void CustomizationSnapshotManager::TakeSnapshotOfActiveCar() {
 }
 
 Routine CustomizationSnapshotManager::TakeSnapshot(Ref<Transform> place, Ref<CarDatabase_SO> car) {
+    co_await RealSeconds(kNextScreenSeconds);
     while (place && IsBeingDressed(*place)) co_await NextFrame();
     if (!place || !CarSnapshotHelper::HasSnapshotRig(*place)) co_return;
     PhotoBoothLoader booth;

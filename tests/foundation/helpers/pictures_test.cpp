@@ -6,6 +6,7 @@
 #include "engine/render/texture.h"
 #include "engine/storage/files.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/world_text.h"
 #include "foundation/helpers/light_probe_utility.h"
 #include "foundation/helpers/remote_image_loader.h"
 #include "foundation/helpers/snapshot_helper.h"
@@ -100,6 +101,15 @@ TEST_F(EngineTest, ASnapshotShowsOneObjectAlone) {
     EXPECT_EQ(picture->Read().ColorAt(0, 0).a, 0);
     EXPECT_EQ(car->layer, LayerNamed("Traffic"));
     EXPECT_EQ(light->layer, LayerNamed("BrakeLight"));
+
+    const Ref<WorldText> plate = SceneObject::Make("Plate")->Add<WorldText>();
+    plate->transform->SetParent(car->transform, false);
+    plate->transform->SetLocalPosition({0, 0, -0.6f});
+    plate->SetText("I");
+    plate->SetSize(8);
+    plate->SetColor({0, 1, 0, 1});
+    plate->SetGlow(1);
+    EXPECT_GT(SnapshotHelper::TakeSnapshot(*car, *camera, {0, 0, -6}, {}, target)->Read().ColorAt(16, 8).g, 0.4f) << "its letters too";
 
     const Ref<Sprite> first = SnapshotHelper::TakeSnapshot(*car, *camera, {0, 0, -6}, {}, target, nullptr);
     EXPECT_EQ(SnapshotHelper::TakeSnapshot(*car, *camera, {0, 0, -6}, {}, target, first), first);

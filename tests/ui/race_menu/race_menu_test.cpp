@@ -1,11 +1,16 @@
 // Choosing a race, starting it, and the ways out of it.
 #include "content/catalogue/all_race_list_holders.h"
+#include "cars/catalogue/car_database.h"
 #include "content/catalogue/race.h"
+#include "economy/cards/card.h"
+#include "economy/rewards/card_rewards.h"
 #include "engine/ui/selectable.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/race_shortcut.h"
 #include "support/menu_test.h"
 #include "ui/race/menu/cards/race_card.h"
+#include "ui/race/menu/chapters/bosses.h"
+#include "ui/race/menu/panels/race_rewards.h"
 #include "ui/race/menu/race_button.h"
 #include "ui/race/menu/race_selection.h"
 
@@ -38,6 +43,28 @@ TEST_F(RaceMenuTest, CardsAndChaptersFollowTheCareer) {
     EXPECT_EQ(Node(), "Before Race");
     EXPECT_EQ(RaceSelection::Race(), Race("ch1_career/3")) << "only the next race of the story can be chosen";
     EXPECT_TRUE(CanRace());
+}
+
+TEST_F(RaceMenuTest, OnlyWhatIsCertainIsPromisedAndTheMostValuableFirst) {
+    const Ref<Race_SO_Base> race = Race("ch1_career/1");
+    const auto promise = [](std::string_view words, float chance) {
+        return New<PotentialReward>(Reward_Base::FromWords(words), chance, false);
+    };
+    const TotalCityRewardsUI::Totals before = TotalCityRewardsUI::Sum(*Story());
+    race->rewards = {promise("1 cash", 100), promise("5000 gold", 99.9f), promise("900 gold", 100)};
+    const TotalCityRewardsUI::Totals after = TotalCityRewardsUI::Sum(*Story());
+    EXPECT_EQ(after.gold - before.gold, 900);
+    EXPECT_EQ(after.cash - before.cash, 1);
+    EXPECT_EQ(after.car->CardObject()->id, "fennet");
+
+    GetReadyFor("Race Selection/Career");
+    const auto panel = Scenes::FindFirst<ActiveRaceVariousRewards>();
+    const List<Ref<PotentialReward>> shown = panel->RewardsToShow();
+    ASSERT_EQ(shown.Count(), 3) << "with the prize money";
+    EXPECT_EQ(shown.front(), race->rewards[2]);
+    EXPECT_EQ(shown.back(), race->rewards[0]);
+    panel->maximumRewardCardsToShow = 1;
+    EXPECT_EQ(panel->RewardsToShow(), List<Ref<PotentialReward>>{race->rewards[2]});
 }
 
 TEST_F(RaceMenuTest, ACarThatIsTooWeakIsToldWhy) {

@@ -27,7 +27,7 @@ struct UpgradeTest : StoreTest {
 TEST(SpecText, RoundsHalvesToEven) {
     const std::pair<std::string, std::string> cases[] = {
         {SpecText::Whole("{0} KM/H", 312.5f), "312 KM/H"}, {SpecText::Whole("{0} KM/H", 313.5f), "314 KM/H"},
-        {SpecText::Whole("%{0}", 12.5f), "%12"},           {SpecText::Tenths("M", 35.25f), "35.2 M"},
+        {SpecText::Whole("{0} NM", 12.5f), "12 NM"},       {SpecText::Tenths("M", 35.25f), "35.2 M"},
         {SpecText::TenthsChange(35.25f, 34.9f), "-0.3"},   {SpecText::TenthsChange(7.0f, 7.04f), ""},
         {SpecText::WholeChange(100.4f, 102.6f), "+3"},     {SpecText::WholeChange(100.2f, 100.4f), ""}};
     for (const auto& [written, expected] : cases) EXPECT_EQ(written, expected);

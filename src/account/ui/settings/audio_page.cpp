@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "foundation/holders/settings_variables_holder.h"
+#include "ui/framework/texts/percent_text.h"
 
 using AudioPage = SettingsAudioSubViewManager;
 using Sounds = GeneralSoundAndMusicManager;
@@ -21,7 +22,7 @@ DESCRIBE(SettingsAudioSubViewManager) {
 }
 
 namespace {
-std::string Percent(float volume) { return std::to_string(RoundToInt(volume * 100)) + "%"; }
+std::string Percent(float volume) { return PercentText(RoundToInt(volume * 100)); }
 }  // namespace
 
 void AudioPage::OnEnableInit() {

@@ -18,7 +18,8 @@ void LanguageToggleButton::Init(const std::string& language, const Ref<ToggleGro
     DealWithFirstInit();  // which switches the toggle off
     object->name = languageName = language;
     onLanguageSelected = std::move(onSelected);
-    text->SetText(language);
+    const std::string ownName = LocalizationHelper::GetTranslation("LANGUAGES/" + language);
+    text->SetText(ownName.empty() ? language : ownName);
     Toggle()->SetGroup(group);
     Toggle()->SetOnSilently(isCurrent);
 }

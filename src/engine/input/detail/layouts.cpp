@@ -30,12 +30,16 @@ std::vector<ControlSpec> TouchControls() {
     return touches;
 }
 
-std::vector<ControlSpec> JoystickControls() {
-    std::vector<ControlSpec> controls = {{"stick", ControlKind::Stick},
-                                         {"hat", ControlKind::Dpad},
-                                         {"trigger", ControlKind::Button, {"PrimaryAction", "Submit"}, {"button1"}}};
-    for (int i = 2; i <= 16; ++i) controls.push_back({"button" + std::to_string(i)});
-    return controls;
+DeviceLayout Joystick() {
+    DeviceLayout joystick{.name = "Joystick", .axes = {"stick/x", "stick/y"}, .buttons = {"trigger"}, .hat = "hat"};
+    joystick.controls = {{"stick", ControlKind::Stick},
+                         {"hat", ControlKind::Dpad},
+                         {"trigger", ControlKind::Button, {"PrimaryAction", "Submit"}, {"button1"}}};
+    for (int i = 2; i <= 16; ++i) {
+        joystick.controls.push_back({"button" + std::to_string(i)});
+        joystick.buttons.push_back("button" + std::to_string(i));
+    }
+    return joystick;
 }
 
 std::vector<std::unique_ptr<DeviceLayout>> BuiltIn() {
@@ -59,7 +63,7 @@ std::vector<std::unique_ptr<DeviceLayout>> BuiltIn() {
     add({"AndroidGamepad", "Gamepad", {}});
     add({"DualShock4GamepadHID", "Gamepad", {}});
     add({"DualSenseGamepadHID", "Gamepad", {}});
-    add({"Joystick", "", JoystickControls()});
+    add(Joystick());
     add({"Accelerometer", "", {{"acceleration", Vector3}}});  // in units of gravity, which it shows too: flat on a table z is -1
     return all;
 }
@@ -67,6 +71,13 @@ std::vector<std::unique_ptr<DeviceLayout>> BuiltIn() {
 std::vector<std::unique_ptr<DeviceLayout>>& Layouts() {
     static auto& layouts = *new std::vector<std::unique_ptr<DeviceLayout>>(BuiltIn());
     return layouts;
+}
+
+// Some systems tell maker and product as one name, and tidy its blanks.
+std::string WholeName(const DeviceDescription& description) {
+    std::string name = description.manufacturer + description.product;
+    std::erase(name, ' ');
+    return name;
 }
 
 }  // namespace
@@ -82,8 +93,7 @@ const DeviceLayout* DeviceLayout::Find(std::string_view name) {
 const DeviceLayout* DeviceLayout::For(const DeviceDescription& description) {
     for (auto& layout : Layouts()) {
         const DeviceDescription& match = layout->match;
-        if (!match.product.empty() && match.interface == description.interface && match.manufacturer == description.manufacturer &&
-            match.product == description.product)
+        if (!match.product.empty() && match.interface == description.interface && WholeName(match) == WholeName(description))
             return layout.get();
     }
     return nullptr;

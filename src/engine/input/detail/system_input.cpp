@@ -132,7 +132,8 @@ void OnPadAdded(int index) {
     const char* name = SDL_JoystickNameForIndex(index);
     DeviceDescription description{"HID", "", name ? name : ""};
     std::string layout = LayoutOf(index, description);
-    SDL_GameController* controller = SDL_IsGameController(index) ? SDL_GameControllerOpen(index) : nullptr;
+    const bool isNumbered = !DeviceLayout::Find(layout)->buttons.empty();
+    SDL_GameController* controller = isNumbered ? nullptr : SDL_GameControllerOpen(index);
     SDL_Joystick* joystick = controller ? nullptr : SDL_JoystickOpen(index);
     if (controller || joystick) pads.push_back({id, controller, joystick, InputDevices::Add(layout, description)});
 }
@@ -216,15 +217,30 @@ void OnPadButton(const SDL_ControllerButtonEvent& event) {
         Move(event.which, true, kButtons[event.button], event.state == SDL_PRESSED);
 }
 
+// Null unless that pad only numbers its controls.
+const DeviceLayout* NumberingOf(SDL_JoystickID id) {
+    const auto pad = std::ranges::find(pads, id, &Pad::id);
+    return pad != pads.end() && pad->joystick ? DeviceLayout::Find(pad->device->layout) : nullptr;
+}
+
+void OnJoystickAxis(const SDL_JoyAxisEvent& event) {
+    const DeviceLayout* layout = NumberingOf(event.which);
+    if (!layout || event.axis >= layout->axes.size() || layout->axes[event.axis].empty()) return;
+    const std::string& axis = layout->axes[event.axis];
+    Move(event.which, false, axis.c_str(), axis.ends_with("/y") ? -FromAxis(event.value) : FromAxis(event.value));
+}
+
 void OnJoystickButton(const SDL_JoyButtonEvent& event) {
-    std::string button = event.button == 0 ? "trigger" : "button" + std::to_string(event.button + 1);
-    Move(event.which, false, button.c_str(), event.state == SDL_PRESSED);
+    if (const DeviceLayout* layout = NumberingOf(event.which); layout && event.button < layout->buttons.size())
+        Move(event.which, false, layout->buttons[event.button].c_str(), event.state == SDL_PRESSED);
 }
 
 void OnJoystickHat(const SDL_JoyHatEvent& event) {
+    const DeviceLayout* layout = NumberingOf(event.which);
+    if (!layout) return;
     auto side = [&](int plus, int minus) { return static_cast<float>(!!(event.value & plus) - !!(event.value & minus)); };
-    Move(event.which, false, "hat/x", side(SDL_HAT_RIGHT, SDL_HAT_LEFT));
-    Move(event.which, false, "hat/y", side(SDL_HAT_UP, SDL_HAT_DOWN));
+    Move(event.which, false, (layout->hat + "/x").c_str(), side(SDL_HAT_RIGHT, SDL_HAT_LEFT));
+    Move(event.which, false, (layout->hat + "/y").c_str(), side(SDL_HAT_UP, SDL_HAT_DOWN));
 }
 
 // --- all of it ---
@@ -249,10 +265,7 @@ void OnEvent(const SDL_Event& event) {
         case SDL_JOYBUTTONDOWN:
         case SDL_JOYBUTTONUP: return OnJoystickButton(event.jbutton);
         case SDL_JOYHATMOTION: return OnJoystickHat(event.jhat);
-        case SDL_JOYAXISMOTION:
-            if (event.jaxis.axis == 0) Move(event.jaxis.which, false, "stick/x", FromAxis(event.jaxis.value));
-            if (event.jaxis.axis == 1) Move(event.jaxis.which, false, "stick/y", -FromAxis(event.jaxis.value));
-            return;
+        case SDL_JOYAXISMOTION: return OnJoystickAxis(event.jaxis);
         default: return;
     }
 }

@@ -19,6 +19,7 @@ DESCRIBE(LocalCurrencyNotAvailablePopup) {
     FIELD(betterLocalCurrencyStoreItemLister);
     FIELD(headerText);
     FIELD(missingText).MayBeEmpty();
+    FIELD(noPackText).MayBeEmpty();
 }
 DESCRIBE(FuelCurrencyNotAvailablePopup) {
     FIELD(unbiasedTimerUI);
@@ -71,6 +72,7 @@ void LocalCurrencyNotAvailablePopup::OnEnableInit() {
     const LocalCurrencyType type = Data()->localCurrencyType;
     const std::string name = LocalizationHelper::GetTranslation(type == LocalCurrencyType::GOLD ? "GOLD" : "CASH");
     headerText->SetText(LocalizationHelper::GetTranslation("INSUFFICIENT_X", {{"X", name}}));
+    if (noPackText) noPackText->SetActive(betterLocalCurrencyStoreItemLister->storeItems.empty());
     if (!missingText) return;
     const std::string amount = CurrencyStringConverter::ToCurrencyWithIcon(std::ceil(std::max(Missing(), 0.0)), type);
     missingText->SetText(LocalizationHelper::GetTranslation("INSUFFICIENT_AMOUNT", {{"X", amount}}));

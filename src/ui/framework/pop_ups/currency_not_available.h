@@ -37,6 +37,7 @@ public:
     Ref<BetterLocalCurrencyStoreItemLister> betterLocalCurrencyStoreItemLister;
     Ref<Label> headerText;
     Ref<Label> missingText;  // how much it is; may be empty
+    Ref<SceneObject> noPackText;  // stands in the place of the packs when none is large enough; may be empty
 
     void FirstInit() override;
     void OnEnableInit() override;

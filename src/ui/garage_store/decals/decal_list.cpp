@@ -187,7 +187,7 @@ double DecalListManager::UnboughtPrice() const {
 void DecalListManager::ShowTotals() {
     const Ref<Currency> total = New<CashCurrency>(UnboughtPrice());
     totalDecalAmountText->SetText(Format("{0}/{1}", decalItemList.Count(), EditedLivery::kMostDecals));
-    priceUI->SetColor(total->IsCurrencyAvailable() ? Color::Black() : Color{1, 0, 0, 1});
+    priceUI->SetColor(total->IsCurrencyAvailable() ? Color::White() : Color{1, 0, 0, 1});
     priceUI->Init(total);
     priceUI->object->SetActive(total->Price() > 0);
     buyButtonText->SetText(LocalizationHelper::GetTranslation(total->Price() > 0 ? "STORE/PURCHASE" : "SAVE"));

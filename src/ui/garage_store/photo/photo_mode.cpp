@@ -4,11 +4,13 @@
 #include "engine/render/drawing.h"
 #include "engine/render/image.h"
 #include "engine/render/texture.h"
+#include "engine/routines/jobs.h"
 #include "engine/services/photo_gallery.h"
 #include "engine/storage/files.h"
 #include "engine/text/format.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
+#include "engine/ui/views/view.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/in_game_notification.h"
 #include "foundation/helpers/localization_helper.h"
@@ -55,7 +57,7 @@ void PhotoModeResultSubViewManager::OnDisableInit() {
 }
 
 void CaptureScreenShot::TakePhoto() {
-    if (savedText) savedText->SetText("");
+    if (savedText) savedText->SetText(LocalizationHelper::GetTranslation("PHOTO/DEVELOPING"));
     resultImage->SetEnabled(false);
     StartRoutine(TakeScreenShot());
 }
@@ -69,14 +71,18 @@ void CaptureScreenShot::OnDisableInit() {
 }
 
 Routine CaptureScreenShot::TakeScreenShot() {
+    // Drawing it takes a while, so its screen comes first.
+    const Ref<View> screen = GetInParents<View>();
+    while (screen && screen->GetVisibility() != Visibility::Visible) co_await NextFrame();
+    co_await NextFrame();
     co_await EndOfFrame();
     Image picture = RenderPicture();
     AddWaterMark(picture, CreateReadableLogo(RoundToInt(static_cast<float>(picture.width) * kLogoShare)), xMargin, yMargin);
-    const std::vector<uint8_t> png = picture.ToPng();
-    resultTexture = New<Texture>(std::move(picture));
+    resultTexture = New<Texture>(picture);
     resultImage->SetTexture(resultTexture);
     resultImage->SetEnabled(true);
-    SaveScreenshot({png.begin(), png.end()});
+    if (savedText) savedText->SetText("");
+    SaveScreenshot(std::move(picture));
 }
 
 Image CaptureScreenShot::RenderPicture() const {
@@ -113,7 +119,8 @@ void CaptureScreenShot::AddWaterMark(Image& picture, const Image& logo, int x, i
         }
 }
 
-Task<> CaptureScreenShot::SaveScreenshot(std::string png) {
+Task<> CaptureScreenShot::SaveScreenshot(Image picture) {
+    const std::vector<uint8_t> png = co_await InBackground([picture = std::move(picture)] { return picture.ToPng(); });
     try {
         const GalleryPermission permission = co_await PhotoGallery::Get().RequestPermission();
         LogInfo(Format("Permission result: {0}", permission));
@@ -122,7 +129,7 @@ Task<> CaptureScreenShot::SaveScreenshot(std::string png) {
             Notify(InGameNotification::Type::Warning, "PHOTO/NOT_SAVED");
             co_return;
         }
-        const std::string file = PhotoGallery::Get().Save("Skarvolt", "Skarvolt_ScrSht.png", png);
+        const std::string file = PhotoGallery::Get().Save("Skarvolt", "Skarvolt_ScrSht.png", std::string(png.begin(), png.end()));
         if (savedText) savedText->SetText(file);
         Notify(InGameNotification::Type::Info, "SAVED_TO_PHOTOS");
     } catch (const std::runtime_error& error) {

@@ -33,7 +33,7 @@ private:
     Routine TakeScreenShot();
     Image RenderPicture() const;
     Image CreateReadableLogo(int width) const;
-    Task<> SaveScreenshot(std::string png);
+    Task<> SaveScreenshot(Image picture);
     Task<> Share();
 
     Ref<Texture> resultTexture;

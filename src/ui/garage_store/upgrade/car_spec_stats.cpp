@@ -9,6 +9,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "foundation/events/car_system.h"
+#include "foundation/helpers/localization_helper.h"
+#include "ui/framework/texts/percent_text.h"
 
 DESCRIBE(CarSpecStatRow) {
     FIELD(valueText);
@@ -187,11 +189,11 @@ void CarSpecStatsUI::SetActiveCarValues() {
     setScored(*topSpeedRow, CarStatType::TopSpeed, SpecText::Whole("{0} KM/H", kmh),
               SpecText::WholeChange(kmh, entry.TopSpeedKmh(next)));
     torqueRow->Set(SpecText::Whole("{0} NM", profile->torqueNm), "", torque, torque, torque);
-    setScored(*handlingRow, CarStatType::Handling, SpecText::Whole("%{0}", grip),
+    setScored(*handlingRow, CarStatType::Handling, PercentText(RoundToInt(grip)),
               SpecText::WholeChange(grip, score(CarStatType::Handling, next) * 100));
     setScored(*brakeRow, CarStatType::Brakes, SpecText::Tenths("M", metres),
               SpecText::TenthsChange(metres, entry.BrakeMeters(next)));
-    zeroTo100Row->Set(SpecText::Tenths("SEC.", seconds), SpecText::TenthsChange(seconds, entry.ZeroTo100Seconds(next)),
-                      sprint(now), sprint(next), sprint(best));
+    zeroTo100Row->Set(SpecText::Tenths(LocalizationHelper::GetTranslation("SPECS/SECONDS"), seconds),
+                      SpecText::TenthsChange(seconds, entry.ZeroTo100Seconds(next)), sprint(now), sprint(next), sprint(best));
     drivetrain.Init(*activeCar);
 }

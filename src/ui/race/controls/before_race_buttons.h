@@ -14,6 +14,7 @@ public:
     Ease showingItemEase = Ease::OutQuad;
 
     void Init(const List<RaceButtonsElement>& elements, CarControlSettingType setting);  // again when the setup changes
+    void MoveItemsToTheirOriginalPlaces();
 
     void OnEnable();
     void OnDisable() { subscriptions.Clear(); }
@@ -26,7 +27,6 @@ private:
     };
     void OnShowButtonsBeforeRaceStart();
     void OnRaceStarted();
-    void MoveItemsToTheirOriginalPlaces();
 
     List<ItemDetailsToBeMoved> detailsToMove;
     bool isItemsShown = false;

@@ -75,6 +75,7 @@ void Dravik_MobileButtons::OnPlayerCarSpawned(Ref<IDravikProxy>) {
 
 void Dravik_MobileButtons::OnCarControlSettingsChanged(Ref<CarControlSettings> changed) {
     settings = std::move(changed);
+    beforeRaceTempButtonsController->MoveItemsToTheirOriginalPlaces();  // a slide that ended later would undo the new places
     EnableButtons();
     if (!isRaceStarted) beforeRaceTempButtonsController->Init(standardRaceButtonElements, settings->controlSettingType);
 }

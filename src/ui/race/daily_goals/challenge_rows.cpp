@@ -21,8 +21,10 @@ DESCRIBE(DailyGoalProgressRow) {
 
 void ChallengeProgressRowBase::Init(ChallengeViewData shown, Color color) {
     challenge = std::move(shown);
-    bgImage->SetColor(color);
+    SetRowColor(color);
 }
+
+void ChallengeProgressRowBase::SetRowColor(Color color) { bgImage->SetColor(color); }
 
 void ChallengeProgressRowBase::OnEnableInit() {
     ElementBase::OnEnableInit();

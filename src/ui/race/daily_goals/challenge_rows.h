@@ -17,6 +17,7 @@ public:
     ChallengeViewData challenge;
 
     void Init(ChallengeViewData shown, Color color);
+    void SetRowColor(Color color);
     void Refresh(ChallengeViewData shown);
     void OnEnableInit() override;
 

@@ -16,6 +16,7 @@
 #include "ui/framework/buttons/spend_currency_button.h"
 #include "ui/framework/effects/screen_edge_fade_graphic.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/framework/texts/percent_text.h"
 #include "ui/race/hud/modes/delivery_hud.h"
 #include "ui/race/hud/played_race.h"
 #include "ui/race/pause/resume_countdown_ui.h"
@@ -113,10 +114,10 @@ void RaceContinuePopUp::SetIcon() {
 std::string RaceContinuePopUp::BonusText() const {
     const RaceContinueOffer& offer = *request->Offer;
     if (request->Reason == RaceContinueReason::TimeUp) return Format("+{0}s", RoundToInt(offer.bonusSeconds));
-    if (request->Reason == RaceContinueReason::Busted) return Format("-{0}%", RoundToInt(offer.bustReduceRatio * 100));
+    if (request->Reason == RaceContinueReason::Busted) return "-" + PercentText(RoundToInt(offer.bustReduceRatio * 100));
     const Ref<DeliveryObjective> delivery = PlayedObjective<DeliveryObjective>();
     const float restored = delivery ? delivery->RestoredCondition(offer.restoreCrashes) - delivery->currentCondition : 0;
-    return Format("+{0}%", RoundToInt(restored * 100));
+    return "+" + PercentText(RoundToInt(restored * 100));
 }
 
 void RaceContinuePopUp::SetBustBar(float capture, float ratio) {

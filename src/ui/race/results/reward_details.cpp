@@ -93,7 +93,7 @@ void GameOverAllPopUp::ApplyLines() {
     linesContainer->SetActive(filled > 0);
 }
 
-void GameOverBonusDetailUI::Init(float total) { bonusValueText->SetText(std::to_string(ToInt(total))); }
+void GameOverBonusDetailUI::Init(float total) { bonusValueText->SetText(StringHelper::Score(ToInt(total))); }
 void GameOverBonusDetailUI::Init(const RaceRewardEntry& entry) { Init(RaceRewardVisualResolver::Resolve(entry), entry.Amount); }
 
 void GameOverBonusDetailUI::Init(const InGameBonusUIElements& visuals, float value) {

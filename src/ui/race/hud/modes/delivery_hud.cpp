@@ -10,6 +10,7 @@
 #include "engine/ui/sprite.h"
 #include "race/objectives/delivery_objective.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/framework/texts/percent_text.h"
 #include "ui/race/hud/played_race.h"
 
 DESCRIBE(DeliveryHudTheme_SO::Entry) {
@@ -39,7 +40,7 @@ void DeliveryHudController::SetUIElements() {
     SetTitle();
     entry = theme ? theme->Get(deliveryObjective->subType) : nullptr;
     const float threshold = deliveryObjective->failThreshold;
-    if (failThresholdValueText) failThresholdValueText->SetText(Format("%{0}", RoundToInt(threshold * 100)));
+    if (failThresholdValueText) failThresholdValueText->SetText(PercentText(RoundToInt(threshold * 100)));
     if (conditionFill) conditionFill->SetSize(Axis::Horizontal, conditionSlider->Place().Size().x * threshold);
     SetCondition(deliveryObjective->currentCondition);
     PreloadStateSprites();
@@ -63,7 +64,7 @@ int DeliveryHudController::StateIndex(float condition, float start, float failTh
 void DeliveryHudController::SetCondition(float condition) {
     conditionSlider->Set(condition);
     const int percent = RoundToInt(condition * 100);
-    if (std::exchange(shownConditionPercent, percent) != percent) conditionValueText->SetText(Format("{0}%", percent));
+    if (std::exchange(shownConditionPercent, percent) != percent) conditionValueText->SetText(PercentText(percent));
 
     if (!entry || entry->conditionStateSprites.empty() || !modeIconSetter) return;
     const int index = StateIndex(condition, deliveryObjective->startCondition, deliveryObjective->failThreshold,

@@ -67,9 +67,14 @@ void RiskScoreHudController::UpdateInit(float deltaTime) {
 void RiskScoreHudController::SetScore(float score) {
     const float target = riskScoreObjective->TargetScore();
     scoreSlider->Set(target > 0 ? Clamp01(score / target) : 0);
-    const int wholeScore = RoundToInt(score), wholeTarget = RoundToInt(target);
-    if (std::exchange(shownCurrentScore, wholeScore) != wholeScore) currentScoreText->SetText(std::to_string(wholeScore));
-    if (std::exchange(shownTargetScore, wholeTarget) != wholeTarget) targetScoreText->SetText(Format("/ {0}", wholeTarget));
+    const int whole = RoundToInt(score);
+    if (std::exchange(shownCurrentScore, whole) != whole) currentScoreText->SetText(std::to_string(whole));
+    SetTargetScore(target);
+}
+
+void RiskScoreHudController::SetTargetScore(float target) {
+    const int whole = RoundToInt(target);
+    if (std::exchange(shownTargetScore, whole) != whole) targetScoreText->SetText(Format("/ {0}", whole));
 }
 
 void RiskScoreHudController::OnRiskScoreComboHit(InGameBonusType source, int gained, bool drivesCombo) {

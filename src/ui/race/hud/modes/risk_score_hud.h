@@ -40,6 +40,7 @@ private:
         void Stop();
     };
     void SetScore(float score);
+    void SetTargetScore(float target);
     void OnRiskScoreComboHit(InGameBonusType source, int gained, bool drivesCombo);
     void CreateFlyIconPool();
     void FlyComboIcon();

@@ -48,12 +48,14 @@ DESCRIBE(RaceCard2) {
 
 const Ref<Race_SO_Base>& RaceCardBase::Race() const { return raceCategoryListHolder->raceSOList[indexOfThisCard]; }
 
+bool RaceCardBase::ShouldShowProgressLock() const { return raceCategoryListHolder->isProgressable; }
+
 bool RaceCardBase::IsLocked() const {
-    return raceCategoryListHolder->isProgressable && raceCategoryListHolder->GetProgressCursorIndex() < indexOfThisCard;
+    return ShouldShowProgressLock() && raceCategoryListHolder->GetProgressCursorIndex() < indexOfThisCard;
 }
 
 bool RaceCardBase::IsCompleted() const {
-    return raceCategoryListHolder->isProgressable && raceCategoryListHolder->IsRaceCompletedForUI(indexOfThisCard);
+    return ShouldShowProgressLock() && raceCategoryListHolder->IsRaceCompletedForUI(indexOfThisCard);
 }
 
 double RaceCardBase::CashReward() const {

@@ -35,6 +35,7 @@ public:
     void OnDisableInit() override;
 
     const Ref<Race_SO_Base>& Race() const;
+    bool ShouldShowProgressLock() const;  // its series is driven in order
     bool IsLocked() const;
     bool IsCompleted() const;
 

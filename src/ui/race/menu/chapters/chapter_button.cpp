@@ -4,8 +4,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
 #include "engine/ui/toggle.h"
-#include "foundation/helpers/localization_helper.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/framework/texts/percent_text.h"
 #include "ui/race/menu/race_selection.h"
 
 DESCRIBE(ChapterButton) {
@@ -53,13 +53,18 @@ void ChapterButton::OnValueChanged(bool on) {
     else if (on) RaceSelection::Chapter().SetValue(Chapter());
 }
 
+ChapterButton::StoryProgress ChapterButton::GetStoryProgress() const {
+    const auto& story = Chapter()->chapterRaceCategoryList;
+    if (!story) return {};
+    return {std::min(story->GetProgressCursorIndex(), story->RaceCount()), story->RaceCount()};
+}
+
 void ChapterButton::SetProgress() {
-    const RaceCategoryListHolder_SO& story = *Chapter()->chapterRaceCategoryList;
-    const int total = story.RaceCount(), done = std::min(story.GetProgressCursorIndex(), total);
+    const auto [done, total] = GetStoryProgress();
     const bool completed = total > 0 && done == total;
     if (progressText) {
         const int percent = total > 0 ? ToInt(RoundHalfEven(100.0 * done / total)) : 0;
-        progressText->SetText(LocalizationHelper::GetTranslation("PERCENT_X", {{"X", std::to_string(percent)}}));
+        progressText->SetText(PercentText(percent));
         progressText->object->SetActive(!completed && IsUnlocked());
     }
     if (checkGo) checkGo->SetActive(completed);

@@ -11,6 +11,10 @@ class SpriteUIAddressedAtlasAddressedSetter;
 
 class ChapterButton : public ToggleButton {
 public:
+    struct StoryProgress {
+        int done = 0, total = 0;  // races
+    };
+
     int chapterIndex = 0;  // in the career
     Ref<Label> chapterNameText;
     // Each of these may be empty.
@@ -24,6 +28,7 @@ public:
 
     Ref<ChapterHolder_SO> Chapter() const;  // empty when the career has fewer
     bool IsUnlocked() const;
+    StoryProgress GetStoryProgress() const;
 
     void OnEnableInit() override;
     void OnDisableInit() override;

@@ -58,16 +58,23 @@ void RaceCombatantInfoUI::Init(const Ref<Driver_SO>& driver, const Ref<CarDataba
 
 void RaceCombatantInfoUI::Fill(std::string driverName, const Ref<CarDatabase_SO>& car, std::optional<Color> bossColor,
                                bool isLeader) {
-    if (driverNameText) driverNameText->SetText(std::move(driverName));
-    if (checkImageGo) checkImageGo->SetActive(bossColor.has_value());
-    if (teamLeaderGo) teamLeaderGo->SetActive(isLeader);
-    if (backgroundImage) {
-        if (!authoredBgColor) authoredBgColor = backgroundImage->GetColor();
-        backgroundImage->SetColor(bossColor.value_or(*authoredBgColor));
-    }
+    SetDriverName(std::move(driverName));
+    SetBossVisuals(bossColor, isLeader);
     SetEliminated(false);
     SetSpeech("");
     carInfo.Init(car);
+}
+
+void RaceCombatantInfoUI::SetDriverName(std::string name) {
+    if (driverNameText) driverNameText->SetText(std::move(name));
+}
+
+void RaceCombatantInfoUI::SetBossVisuals(std::optional<Color> bossColor, bool isLeader) {
+    if (checkImageGo) checkImageGo->SetActive(bossColor.has_value());
+    if (teamLeaderGo) teamLeaderGo->SetActive(isLeader);
+    if (!backgroundImage) return;
+    if (!authoredBgColor) authoredBgColor = backgroundImage->GetColor();
+    backgroundImage->SetColor(bossColor.value_or(*authoredBgColor));
 }
 
 void RaceCombatantInfoUI::SetEliminated(bool eliminated) {

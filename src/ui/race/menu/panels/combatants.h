@@ -30,6 +30,8 @@ public:
 
     void InitAsPlayer(const Ref<CarDatabase_SO>& car, const Ref<Sprite>& avatarOverride);
     void Init(const Ref<Driver_SO>& driver, const Ref<CarDatabase_SO>& car, Color bossColor, bool isLeader);
+    void SetDriverName(std::string name);
+    void SetBossVisuals(std::optional<Color> bossColor, bool isLeader);  // no colour: he is no boss
     void SetEliminated(bool eliminated);
     void SetSpeech(const std::string& message);
     void SetCarImageOverride(const Ref<Sprite>& sprite) { carInfo.SetCarImageOverride(sprite); }

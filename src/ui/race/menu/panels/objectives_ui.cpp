@@ -53,7 +53,7 @@ int BeforeRaceObjectivesUI::FillMasteryBars() {
         List<Ref<ObjectiveBase>> objectives;
         if (tier < count) {
             const MasteryTier& own = race->masteryTiers[tier];
-            objectives.push_back(own.objective);
+            if (own.IsValid()) objectives.push_back(own.objective);
             context.reward0 = CurrencyStringConverter::ToCurrencyWithIcon(race->GetMasteryRewardAmount(tier), own.rewardCurrency);
         }
         bars[tier]->Bind(objectives, std::move(context));

@@ -1,0 +1,142 @@
+// What the HUD makes of what happens in a race.
+#include "content/catalogue/race.h"
+#include "content/track.h"
+#include "engine/scripted_player/eyes.h"
+#include "engine/ui/hud_marker_system.h"
+#include "engine/ui/slider.h"
+#include "foundation/events/hubs.h"
+#include "foundation/holders/car_control_settings.h"
+#include "foundation/holders/settings_variables_holder.h"
+#include "race/core/active_race_variables_holder.h"
+#include "race/core/reference_manager_racing_system.h"
+#include "race/scoring/in_race_bonus_controller_base.h"
+#include "race/scoring/in_race_bonus_manager.h"
+#include "race_screens.h"
+#include "ui/race/controls/mobile_buttons.h"
+#include "ui/race/hud/bonuses/bonus_banner.h"
+#include "ui/race/hud/bonuses/follower_hud.h"
+#include "ui/race/hud/modes/speed_trap_hud.h"
+#include "ui/race/hud/positions/checkpoint_progress.h"
+#include "ui/race/hud/positions/hud_icon_setter.h"
+#include "ui/race/hud/positions/race_positions.h"
+#include "ui/race/hud/race_timer_ui.h"
+
+namespace {
+
+class ReadOutsTest : public RaceScreensTest {
+protected:
+    // A car that stands earns no bonus of its own.
+    static void StandFor(double seconds) {
+        const Vector3 at = Player()->Position();
+        const Quaternion facing = Player()->Rotation();
+        RunUntil([&] { return Place(Player(), at, facing, 0), false; }, seconds);
+    }
+    static Ref<InRaceBonusController_Base> Bonus(InGameBonusType type) {
+        const auto& all = Registry().inRaceBonusManager->GetAvailableBonuses();
+        return *std::ranges::find_if(all, [&](const auto& bonus) { return bonus->BonusType() == type; });
+    }
+};
+
+TEST_F(ReadOutsTest, TheBannerIsReadBeforeANewerBonusTakesItAndGoesAfterTheLast) {
+    Start("FreeRide", kEmptyRoad);
+    StandFor(6);
+    const Ref<Label> header = Scenes::FindFirst<InRaceBonusAnimationTweens>()->headerText;
+    Bonus(InGameBonusType::NearMiss)->AddPoints(150);
+    StandFor(0.2);
+    Bonus(InGameBonusType::Drafting)->AddPoints(20);
+    StandFor(0.7);
+    EXPECT_EQ(header->Text(), "Near miss");
+    StandFor(1.2);
+    EXPECT_EQ(header->Text(), "Slipstream");
+    EXPECT_EQ(header->GetColor().a, 1);
+    StandFor(5);
+    EXPECT_EQ(header->GetColor().a, 0);
+}
+
+TEST_F(ReadOutsTest, GainsOfViewersJoinTheCountOnceAfterTheLast) {
+    Start("ch1_career/2", kEmptyRoad);
+    StandFor(3);
+    const auto audience = Scenes::FindFirst<InRaceFollowerHud>();
+    const std::string before = audience->viewerCountText->Text();
+    for (int gain = 0; gain < 3; ++gain) {
+        Bonus(InGameBonusType::NearMiss)->AddPoints(150);
+        StandFor(1);
+        EXPECT_TRUE(audience->viewerDeltaText->IsShown());
+        EXPECT_EQ(audience->viewerCountText->Text(), before);
+    }
+    StandFor(0.6);
+    EXPECT_NE(audience->viewerCountText->Text(), before);
+    EXPECT_FALSE(audience->viewerDeltaText->IsShown());
+}
+
+TEST_F(ReadOutsTest, TheLastSecondsAreRedUntilTimeIsAdded) {
+    Start("TimeTrial", kEmptyRoad);
+    const auto clock = Scenes::FindFirst<Quenbrel::UI::RaceTimerUI>();
+    for (const auto& [left, isRed] : {std::pair{6.f, false}, {5.9f, true}, {0.f, true}, {20.f, false}}) {
+        clock->SetTimerText(left);
+        EXPECT_EQ(clock->timerSecText->GetColor() == clock->lastSecondsColor, isRed) << left;
+    }
+}
+
+TEST_F(ReadOutsTest, TheAverageSlidesInAtTheFirstTrapInTheColourOfItsResult) {
+    Start("SpeedTrap", kEmptyRoad);
+    const auto traps = Scenes::FindFirst<SpeedTrapHudController>();
+    const float hiddenAt = traps->slideTarget->AnchoredPosition().y;
+    const Color plain = traps->averageValueText->GetColor();
+    EXPECT_EQ(traps->averageValueText->Text(), "-");
+    for (const auto& [kmh, color] : {std::pair{180.f, traps->aboveTargetColor}, {179.f, traps->belowTargetColor}}) {
+        RaceHub::SpeedTrapGatePassed(0, kmh, 180, kmh);
+        EXPECT_EQ(traps->averageValueText->GetColor(), color);
+        StandFor(1);
+        EXPECT_EQ(traps->averageValueText->GetColor(), plain);
+        EXPECT_FLOAT_EQ(traps->slideTarget->AnchoredPosition().y, hiddenAt - traps->hiddenOffsetY);
+    }
+}
+
+TEST_F(ReadOutsTest, ADuelMarksItsRivalAndShowsWhoIsHowFar) {
+    Start("ch1_career/1", kEmptyRoad);
+    RunFrames(2);
+    EXPECT_EQ(UIReferenceManager_RacingSystem::Instance()->HudNameText->Text(), "Cousin Dov");
+    const auto bars = Scenes::FindFirst<CarPositionsUI>();
+    const auto share = [&](int car) { return bars->sliders[car]->Get<Slider>()->Value(); };
+    EXPECT_LT(share(0), 0.02f);
+    Carry(Player(), Variables().trackSo->FinishCPIndex - 1);
+    RunFrames(20);
+    EXPECT_GT(share(0), 0.8f);
+    EXPECT_LT(share(0), 1);
+    EXPECT_LT(share(1), 0.1f);
+    EXPECT_TRUE(Scenes::FindFirst<HudMarkerSystem>()->offScreen->object->IsActive()) << "he is behind";
+}
+
+TEST_F(ReadOutsTest, TheObjectivesAreSeenInTheIntroAndLeaveAfterTheStart) {
+    Choose("ch1_trials/1", kEmptyRoad);
+    Load(kEmptyRoad);
+    RunSeconds(1);
+    EXPECT_TRUE(Eyes::SeesText("Finish within"));
+    RunIntro();
+    RunSeconds(3);
+    EXPECT_FALSE(Eyes::SeesText("Finish within"));
+}
+
+TEST_F(ReadOutsTest, AnotherSetupWhileTheControlsSlideInPutsThemInItsPlaces) {
+    using enum CarControlSettingType;
+    Choose("FreeRide", kEmptyRoad);
+    Load(kEmptyRoad);
+    const Ref<CarControlSettings> settings = Registry().settingsVariablesHolderSO->carControlSettings;
+    for (const CarControlSettingType setup : {ONLY_STEERING_BUTTONS, STEERING_WHEEL_GAS_BRAKE}) {
+        settings->controlSettingType = setup;
+        CarHub::CarControlSettingsChanged(settings);
+        RaceHub::ShowButtonsBeforeRaceStart();
+        RunFrames(10);
+    }
+    int compared = 0;
+    for (const RaceButtonsElement& control : Scenes::FindFirst<Dravik_MobileButtons>()->standardRaceButtonElements) {
+        const RaceButtonsElement::ButtonData* data = control.DataFor(STEERING_WHEEL_GAS_BRAKE);
+        if (!control.showBeforeRaceStart || !data || !data->positionPlaceHolderTransform) continue;
+        EXPECT_EQ(control.actualButtonTransform->AnchoredPosition().y, data->positionPlaceHolderTransform->AnchoredPosition().y);
+        ++compared;
+    }
+    EXPECT_GT(compared, 0);
+}
+
+}  // namespace
