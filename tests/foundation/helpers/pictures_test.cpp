@@ -110,6 +110,7 @@ TEST_F(EngineTest, ASnapshotShowsOneObjectAlone) {
     plate->SetColor({0, 1, 0, 1});
     plate->SetGlow(1);
     EXPECT_GT(SnapshotHelper::TakeSnapshot(*car, *camera, {0, 0, -6}, {}, target)->Read().ColorAt(16, 8).g, 0.4f) << "its letters too";
+    plate->SetEnabled(false);
 
     const Ref<Sprite> first = SnapshotHelper::TakeSnapshot(*car, *camera, {0, 0, -6}, {}, target, nullptr);
     EXPECT_EQ(SnapshotHelper::TakeSnapshot(*car, *camera, {0, 0, -6}, {}, target, first), first);
