@@ -28,6 +28,7 @@ DESCRIBE(Torvex_Exhaust) {
     FIELD(boostFlameColor);
     FIELD(nosColorTransitionDuration);
     FIELD(flareBrightness);
+    FIELD(usePixelLight);
     FIELD(flameLightRange);
     FIELD(flameLightIntensityMultiplier);
     FIELD(flameLightFlashDuration);
@@ -78,7 +79,10 @@ void Torvex_Exhaust::Start() {
         flameSpeed = flame->speed;
         flame->emits = false;
         flameLight = flame->GetInChildren<Light>();
-        if (flameLight) flameLight->range = flameLightRange;
+    }
+    if (flameLight) {
+        flameLight->range = flameLightRange;
+        flameLight->renderMode = usePixelLight ? LightRenderMode::PerPixel : LightRenderMode::PerVertex;
     }
     noiseOffset = Random::Range(0.f, 1000.f);
     lensFlare = GetInChildren<LensFlare>();

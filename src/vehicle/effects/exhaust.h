@@ -27,6 +27,7 @@ public:
     Color flameColor = {1, 0, 0, 1}, boostFlameColor = {0, 0, 1, 1};
     float nosColorTransitionDuration = 0.25f;  // s
     float flareBrightness = 1;
+    bool usePixelLight = true;
     float flameLightRange = 3;  // m
     float flameLightIntensityMultiplier = 8;
     float flameLightFlashDuration = 0.2f;  // s

@@ -81,20 +81,42 @@ void Torvex_Particles::OnDisable() {
     Torvex_Events::OnTorvexPartDetached -= Bind<&Torvex_Particles::OnPartDetachedVFX>(this);
     Torvex_Events::OnTorvexWheelDetached -= Bind<&Torvex_Particles::OnWheelDetachedVFX>(this);
     Torvex_Events::OnTorvexLightBroken -= Bind<&Torvex_Particles::OnLightBrokenVFX>(this);
-    for (WheelParticles& wheel : wheelParticles) wheel.DisableParticles();  // nobody else would end their smoke
+
+    // Nobody else would end these.
+    StopAllScratch();
+    for (WheelParticles& wheel : wheelParticles) {
+        wheel.DisableParticles();
+        SetEmitting(wheel.rimSparks, false);
+    }
+    for (const ContactSparks& contact : contactSparks)
+        if (contact.light) contact.light->SetEnabled(false);
 }
 
 // --- the start ---
 
+void Torvex_Particles::ResetToDefaults() {
+    const Ref<Torvex_Settings>& settings = Torvex_Settings::Instance();
+    if (!settings) return;
+    contactSparklePrefab = settings->contactParticles;
+    scratchSparklePrefab = settings->scratchParticles;
+    wheelSparklePrefab = settings->wheelSparkleParticles;
+    damageSmokePrefab = damageFirePrefab = blowoutBurstPrefab = detachDebrisPrefab = glassShardPrefab = nullptr;
+    FillEmptyDamageEffects();
+}
+
+void Torvex_Particles::FillEmptyDamageEffects() {
+    const Ref<Torvex_Settings>& settings = Torvex_Settings::Instance();
+    if (!settings) return;
+    if (!damageSmokePrefab) damageSmokePrefab = settings->damageSmokeParticles;
+    if (!damageFirePrefab) damageFirePrefab = settings->damageFireParticles;
+    if (!blowoutBurstPrefab) blowoutBurstPrefab = settings->blowoutParticles;
+    if (!detachDebrisPrefab) detachDebrisPrefab = settings->detachDebrisParticles;
+    if (!glassShardPrefab) glassShardPrefab = settings->glassShardParticles;
+}
+
 void Torvex_Particles::Start() {
     if (!CarController()) return;
-    if (const Ref<Torvex_Settings>& settings = Torvex_Settings::Instance()) {
-        if (!damageSmokePrefab) damageSmokePrefab = settings->damageSmokeParticles;
-        if (!damageFirePrefab) damageFirePrefab = settings->damageFireParticles;
-        if (!blowoutBurstPrefab) blowoutBurstPrefab = settings->blowoutParticles;
-        if (!detachDebrisPrefab) detachDebrisPrefab = settings->detachDebrisParticles;
-        if (!glassShardPrefab) glassShardPrefab = settings->glassShardParticles;
-    }
+    FillEmptyDamageEffects();
     InitializeSparks();
     for (const Ref<Torvex_WheelCollider>& wheel : CarController()->AllWheelColliders())
         wheelParticles.push_back(InitializeWheel(wheel));

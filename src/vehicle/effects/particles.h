@@ -45,6 +45,8 @@ public:
     };
     List<WheelParticles> wheelParticles;
 
+    void ResetToDefaults();  // every template is the settings'
+
     // The car tells of its contacts.
     void OnCollision(const Collision& collision);
     void OnScrape(const Collision& collision);
@@ -67,6 +69,7 @@ private:
     };
     using Car = Ref<Torvex_CarController>;
 
+    void FillEmptyDamageEffects();
     void InitializeSparks();
     WheelParticles InitializeWheel(const Ref<Torvex_WheelCollider>& wheel);
     void InitializeDamageSmoke();

@@ -2,6 +2,7 @@
 #include "engine/physics/collision.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_filter.h"
+#include "vehicle/core/events.h"
 #include "vehicle/damage_fx/damage/damage.h"
 #include "vehicle/effects/caliper.h"
 #include "vehicle/effects/exhaust.h"
@@ -100,7 +101,7 @@ TEST_F(CarEffectsTest, APipeSmokesWhileCreepingAndFlamesOnNitroAndBrieflyOnLifti
 
 TEST_F(CarEffectsTest, BlowsSparkAndFlashAndAScrapeGrows) {
     const Ref<Torvex_Particles> particles = Part<Torvex_Particles>(*car->object);
-    particles->contactSparklePrefab = particles->scratchSparklePrefab = Assets::Load<SceneObject>("Sparks");
+    particles->ResetToDefaults();
     particles->maximumContactSparkle = 1;
     Wake(particles);
     const ContactPoint touch;
@@ -121,8 +122,44 @@ TEST_F(CarEffectsTest, BlowsSparkAndFlashAndAScrapeGrows) {
     }
     EXPECT_EQ(scratch->rate, 30);
     EXPECT_FALSE(flash->IsEnabled());
+    EXPECT_FALSE(sparks->IsPlaying()) << "free for the next blow";
     particles->OnScrape(at(0.7f));
     EXPECT_FALSE(scratch->emits);
+}
+
+TEST_F(TyreEffectsTest, ATyreBurstsOnceAndItsRimSparksAtSpeed) {
+    Spawn("TrackCoupe");
+    const auto particles = SceneObject::Make("Particles", car->transform)->Add<Torvex_Particles>();
+    particles->ResetToDefaults();
+    particles->blowoutBurstPrefab = Assets::Load<SceneObject>("BlowoutPuff");
+    RunFrames(2);
+    const Ref<ParticleSystem> puff = particles->transform->Children().back()->Get<ParticleSystem>();
+    const Torvex_Particles::WheelParticles& front = particles->wheelParticles[0];
+    EXPECT_TRUE(puff->Particles().empty());
+    front.wheelCollider->Deflate();
+    RunFrames(3);
+    EXPECT_EQ(puff->Particles().size(), 14u);
+    EXPECT_LT(Distance(puff->transform->Position(), front.wheelCollider->transform->Position()), 0.1f);
+    EXPECT_FALSE(front.rimSparks->emits);
+
+    Hold(0.5f);
+    ASSERT_LT(Until([&] { return front.rimSparks->emits; }), 10);
+    EXPECT_NEAR(front.wheelCollider->WheelCollider()->Rpm(), 250, 15);
+    EXPECT_FALSE(particles->wheelParticles[1].rimSparks->emits);
+    EXPECT_TRUE(puff->Particles().empty());
+    particles->SetEnabled(false);
+    EXPECT_FALSE(front.rimSparks->emits);
+}
+
+TEST_F(CarEffectsTest, OnlyItsOwnCarsWheelThrowsPieces) {
+    const Ref<Torvex_Particles> particles = Part<Torvex_Particles>(*car->object);
+    particles->detachDebrisPrefab = Assets::Load<SceneObject>("TornOffPieces");
+    Wake(particles);
+    for (const Ref<Torvex_CarController>& loser : {Make("Other"), car}) {
+        Torvex_Events::OnTorvexWheelDetached(loser, car->AllWheelColliders()[0]);
+        RunFrames(2);
+        EXPECT_EQ(particles->GetInChildren<ParticleSystem>()->Particles().size(), loser == car ? 16u : 0u);
+    }
 }
 
 TEST_F(CarEffectsTest, ADamagedEngineSmokes) {
@@ -130,9 +167,9 @@ TEST_F(CarEffectsTest, ADamagedEngineSmokes) {
     damage->zoneHealth[0] = 70;
     const Ref<Torvex_Particles> particles = Part<Torvex_Particles>(*car->object);
     particles->enableDamageSmoke = true;
-    particles->damageSmokePrefab = Assets::Load<SceneObject>("EngineSmoke");
     Wake(particles);
-    const Ref<ParticleSystem> smoke = car->transform->Children().back()->Get<ParticleSystem>();
+    const Ref<ParticleSystem> smoke = car->transform->FindDeep("EngineSmoke")->Get<ParticleSystem>();
+    EXPECT_GT(smoke->transform->Forward().y, 0.99f);
     EXPECT_FALSE(smoke->IsPlaying());
     damage->zoneHealth[0] = 0;
     RunSeconds(1);

@@ -4,6 +4,9 @@
 #include "engine/audio/audio_listener.h"
 #include "support/listening.h"
 #include "vehicle/core/events.h"
+#include "vehicle/drivetrain/nos.h"
+#include "vehicle/drivetrain/other_addons.h"
+#include "vehicle/effects/exhaust.h"
 
 namespace {
 
@@ -75,6 +78,77 @@ TEST_F(CarAudioTest, TwoLayersAtMostPlayAtTheEnginesSpeedAndGearsAreHeard) {
     RunSeconds(0.5);
     EXPECT_GT(audio->EngineOverrun01(), 0.1f);
     EXPECT_GT(audio->sounds.brakeSound.audioSource->volume, 0.04f);
+}
+
+TEST_F(CarAudioTest, TheOlderMixPlaysEveryLayerUntilTheEngineIsSilencedForGood) {
+    audio->engine.engineBlendMode = EngineBlendMode::Legacy;
+    audio->ReloadBlendMode();
+    RunSeconds(1);
+    const Ref<EngineSound> low = audio->engine.engineSounds[0], idle = audio->engine.engineSounds[3];
+    EXPECT_TRUE(low->audioSourceOn->IsPlaying());
+    EXPECT_EQ(low->audioSourceOff->volume + idle->audioSourceOn->volume, 0);
+    EXPECT_NEAR(idle->audioSourceOff->volume, idle->EvaluateLayerGain(car->engineRPM, false), 0.03f);
+    EXPECT_NEAR(idle->audioSourceOff->pitch, idle->EvaluateLayerPitch(car->engineRPM), 0.03f);
+    const Ref<AudioSource> voice = idle->audioSourceOff;
+    audio->DisableEngineSounds();
+    RunFrames(2);
+    EXPECT_FALSE(voice || idle->audioSourceOff);
+}
+
+TEST_F(CarAudioTest, TheStarterTurnsAndTheTurboWhistlesAndBlowsOff) {
+    const Torvex_Audio::Sounds& sounds = audio->sounds;
+    car->Engine()->turboCharged = true;
+    car->Engine()->StopEngine();
+    RunFrames(2);
+    EXPECT_FALSE(sounds.engineStart.audioSource->IsPlaying());
+    car->Engine()->StartEngine();
+    RunFrames(2);
+    EXPECT_TRUE(sounds.engineStart.audioSource->IsPlaying());
+
+    car->Gearbox()->transmissionType = TransmissionType::Manual;
+    RunSeconds(2);
+    Hold(1);
+    ASSERT_LT(Until([&] { return sounds.turboSound.audioSource->volume > 0.13f; }), 10);
+    EXPECT_NEAR(sounds.turboSound.audioSource->pitch, Lerp(0.9f, 1.35f, BoostShare(*car->Engine())), 0.02f);
+    EXPECT_FALSE(sounds.blowSound.audioSource->IsPlaying());
+    Hold(0);
+    EXPECT_LT(Until([&] { return sounds.blowSound.audioSource->IsPlaying(); }), 1);
+}
+
+TEST_F(CarAudioTest, AFlatTyreRumblesUntilItIsInflated) {
+    const Torvex_Audio::Sounds& sounds = audio->sounds;
+    Hold(0.5f);
+    RunSeconds(3);
+    EXPECT_FALSE(sounds.wheelFlatSound.audioSource);
+    car->AllWheelColliders()[0]->Deflate();
+    RunSeconds(0.3);
+    EXPECT_TRUE(sounds.wheelDeflateSound.audioSource);
+    EXPECT_TRUE(sounds.wheelFlatSound.audioSource->IsPlaying());
+    EXPECT_GT(sounds.wheelFlatSound.audioSource->volume, 0.1f);
+    car->AllWheelColliders()[0]->Inflate();
+    RunFrames(2);
+    EXPECT_TRUE(sounds.wheelInflateSound.audioSource);
+    EXPECT_FALSE(sounds.wheelFlatSound.audioSource->IsPlaying());
+}
+
+TEST_F(CarAudioTest, NitroHissesAndItsFlamesPopUnlessAPipeHasItsOwnSound) {
+    const Ref<SceneObject> pipes = SceneObject::Make("Pipes", car->OtherAddonsManager()->transform, false);
+    pipes->Add<Torvex_Exhausts>();
+    const auto pipe = Clone(Assets::Load<SceneObject>("Tailpipe"), pipes->transform)->Get<Torvex_Exhaust>();
+    pipe->playBackfireSound = false;
+    pipes->SetActive(true);
+    Hold(1);
+    RunSeconds(1);
+    const Ref<AudioSource> hiss = audio->sounds.nosSound.audioSource, flames = audio->sounds.exhaustFlameSound.audioSource;
+    EXPECT_EQ(hiss->volume, 0);
+    EXPECT_FALSE(flames->IsPlaying());
+    driver->nosInput = 1;
+    RunSeconds(0.6);
+    EXPECT_GT(hiss->volume, 0.9f);
+    EXPECT_TRUE(flames->IsPlaying());
+    pipe->playBackfireSound = true;
+    RunFrames(2);
+    EXPECT_FALSE(flames->IsPlaying());
 }
 
 TEST_F(CarAudioTest, ReverseIsOneClunkAndAWhine) {

@@ -52,6 +52,7 @@ public:
 
     void ResetToDefaults();  // every sound that the simulation's settings have
     void ReloadBlendMode() { engine.ResolveBlendMode(); }
+    void DisableEngineSounds() { engine.DisableEngineSounds(); }  // for good
     float EngineOverrun01() const { return engine.EngineOverrun01(); }
     float CurrentEngineLoad() { return engine.ResolveEngineLoad(*CarController()); }
     int EffectivePriority(int basePriority) const { return Clamp(basePriority + priorityBias, 0, 256); }
