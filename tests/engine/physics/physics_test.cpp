@@ -323,6 +323,30 @@ TEST_F(PhysicsTest, JointsHoldAndBreak) {
     EXPECT_LT(Height(hanging), 1);
 }
 
+TEST_F(PhysicsTest, AJointMayPullAtOneBodyAloneAndPutItBack) {
+    const Ref<RigidBody> carrier = Box("Carrier", {0, 5, 0})->Get<RigidBody>(), load = Box("Load", {0, 5, 2})->Get<RigidBody>();
+    carrier->SetUsesGravity(false);
+    carrier->SetVelocity({3, 0, 0});
+    const Ref<ConfigurableJoint> joint = load->object->Add<ConfigurableJoint>();
+    joint->connectedBody = carrier;
+    joint->movesConnectedBody = false;
+    joint->xMotion = joint->yMotion = joint->zMotion = JointMotion::Locked;
+    const auto gap = [&] { return Distance(load->Position() - carrier->Position(), {0, 0, 2}); };
+    RunSeconds(1);
+    EXPECT_EQ(carrier->Velocity(), (Vector3{3, 0, 0}));
+    EXPECT_LT(gap(), 0.01f);
+
+    joint->projectionMode = JointProjection::PositionAndRotation;
+    joint->projectionDistance = 0;
+    Box("Wall", carrier->Position() + Vector3{3, 0, 0}, false);
+    carrier->SetVelocity({10, 0, 0});
+    for (int frame = 0; frame < 30; ++frame) {
+        RunFrames();
+        ASSERT_LT(Distance(load->Position(), carrier->Position() + carrier->Rotation() * Vector3{0, 0, 2}), 0.001f);
+    }
+    EXPECT_LT(load->Velocity().x, 1) << "it has stopped with its carrier";
+}
+
 // Changes the world from within the callbacks, at random.
 struct Vandal : Component {
     static inline std::vector<Ref<SceneObject>> things;

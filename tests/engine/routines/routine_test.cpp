@@ -168,6 +168,39 @@ TEST_F(RoutineTest, RangesCoverEverythingOnce) {
     EXPECT_THROW(ForRanges(100, 1, [](size_t, size_t) { throw std::runtime_error("x"); }), std::runtime_error);
 }
 
+TEST_F(RoutineTest, AJobBeginsWhenTheOneBeforeItHasEnded) {
+    for (int round = 0; round < 200; ++round) {
+        int factor = 0;
+        std::vector<int> products(3000);
+        const JobHandle first = JobHandle::Schedule([&] { factor = round + 1; });
+        const auto multiply = [&](size_t begin, size_t end) {
+            for (size_t i = begin; i < end; ++i) products[i] += factor;
+        };
+        const JobHandle second = JobHandle::ScheduleRanges(products.size(), 256, multiply, first);
+        ASSERT_EQ(factor, 0) << "nothing has been flushed";
+        if (round % 2) JobHandle::Flush(), std::this_thread::yield();
+        second.Complete();
+        ASSERT_EQ(std::ranges::count(products, round + 1), 3000);
+    }
+    const JobHandle failing = JobHandle::Schedule([] { throw std::runtime_error("x"); });
+    EXPECT_THROW(JobHandle::Schedule([] {}, failing).Complete(), std::runtime_error);
+}
+
+TEST_F(RoutineTest, AGateLetsOnlySoMuchWorkRunAtOnce) {
+    WorkerGate gate(2);
+    std::atomic<int> running = 0;
+    const auto work = [&] {
+        const int atOnce = ++running;
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        --running;
+        return atOnce;
+    };
+    std::vector<Task<int>> tasks;
+    for (int i = 0; i < 12; ++i) tasks.push_back(InBackground(work, &gate));
+    RunFrames();
+    for (const Task<int>& task : tasks) EXPECT_LE(task.Result(), 2);
+}
+
 TEST_F(RoutineTest, ItCanBeAdvancedByHand) {
     SteppedRoutine stepped(host->Outer());
     EXPECT_TRUE(stepped.Step());

@@ -23,6 +23,7 @@ DESCRIBE(Torvex_Damage) {
     FIELD(processInactiveSceneObjects);
     FIELD(meshDeformation);
     FIELD(softBodyDeformation);
+    FIELD(waitsForFirstDent);
     FIELD(deformationRadius);
     FIELD(deformationMultiplier);
     FIELD(deformationDirectionMode);
@@ -95,7 +96,7 @@ void Torvex_Damage::Initialize() {
         if (saveName.empty()) saveName = car->object->name;
         if (automaticInstallation) CollectPieces(*car);
     }
-    CheckMeshData();
+    if (!waitsForFirstDent) CheckMeshData();
     CheckWheelData();
     if (mechanicalDamage) AddWhenMissing<Torvex_DamageMechanics>();
     if (softBodyDeformation) AddWhenMissing<Torvex_DeformationSolver>();

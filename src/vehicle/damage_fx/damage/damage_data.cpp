@@ -95,6 +95,7 @@ void DamageData::Initialize(Torvex_Damage& damage) {
 
 void Torvex_DamageData::SaveDamageRaw(Torvex_CarController& car, const std::string& saveName) {
     if (!HasDamageComponent(car)) return;
+    if (car.Damage()->originalMeshData.empty()) car.Damage()->CheckMeshData();
     DamageData data;
     data.Initialize(*car.Damage());
     Preferences::SetText(KeyOf(saveName), RecordToJson(data));
@@ -118,6 +119,7 @@ void Torvex_DamageData::Apply(DamageData data, Torvex_CarController& car) {
     Torvex_Damage& damage = *car.Damage();
     const Ref<Torvex_DeformationSolver> solver = car.DeformationSolver();
     const bool hasIslands = solver && solver->IsActiveAndEnabled() && solver->IslandsBuilt();
+    if (damage.originalMeshData.empty()) damage.CheckMeshData();  // for the normals
     damage.AbandonPendingRepair();
     RestoreEach(damage.lights, data.lightData, [](Torvex_Light& light, bool broken) { light.broken = broken; });
     // Before the vertices: when a part breaks off, the solver writes the shape that it has over them.

@@ -63,6 +63,7 @@ void Torvex_DetachablePart::Awake() {
     for (const Ref<Collider>& collider : partColliders) collider->excludedLayers |= LayerMask({TorvexSettings()->TorvexLayer});
     if (COM) rigid->SetCenterOfMass(transform->ToLocal(COM->Position()));
     GetJointProperties();
+    jointProperties.SetProperties(*joint);  // as after a repair: with projection, without which a long panel sags
     if (lockAtStart) Torvex_Joint::LockPart(*joint);
     const int layer = LayerNamed(TorvexSettings()->TorvexDetachablePartLayer);
     for (const Ref<Transform>& piece : GetAllInChildren<Transform>(true)) piece->object->layer = layer;

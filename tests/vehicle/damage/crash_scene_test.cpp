@@ -1,0 +1,62 @@
+// Real crashes, with nothing made up: in the scene CrashTest, and with the car of a race.
+#include "support/race_test.h"
+#include "vehicle/damageable_car.h"
+#include "vehicle/test_car.h"
+
+namespace {
+
+float DeepestDent(const Torvex_Damage& damage) {
+    float deepest = 0;
+    for (size_t mesh = 0; mesh < damage.originalMeshData.size(); ++mesh) {
+        const std::vector<Vector3>& shown = damage.meshFilters[mesh]->SharedMesh()->Positions();
+        for (size_t i = 0; i < shown.size(); ++i)
+            deepest = std::max(deepest, Distance(shown[i], damage.originalMeshData[mesh].meshVerts[i]));
+    }
+    return deepest;
+}
+
+TEST_F(DriveTest, ACarCrashesDentsLosesItsBumperAndIsRepaired) {
+    Torvex_DeformationBudget::ResetStatics();
+    Scenes::LoadNow("CrashTest");
+    RunSeconds(0.5);
+    car = Scenes::FindFirst<Torvex_CarController>();
+    driver = New<Torvex_Inputs>();
+    Torvex_Damage& damage = *car->Damage();
+    const Ref<Torvex_DetachablePart> bumper = car->transform->Find("Front Bumper")->Get<Torvex_DetachablePart>();
+    const Vector3 place = bumper->transform->LocalPosition();
+    ASSERT_TRUE(damage.SolverOwnsMeshes());
+
+    Hold(1);
+    ASSERT_LT(Until([&] { return car->speed > 60; }), 10);
+    EXPECT_LT(Distance(bumper->transform->LocalPosition(), place), 0.002f);
+    ASSERT_LT(Until([&] { return !damage.repaired; }), 10);
+    Hold(0);
+    ASSERT_LT(Until([&] { return !car->DeformationSolver()->HasLiveIslands(); }), 4);
+    EXPECT_GT(DeepestDent(damage), 0.1f);
+    EXPECT_LT(damage.GetZoneHealth(0), 0.7f);
+    EXPECT_TRUE(bumper->Broken());
+
+    Hold(0, 1);
+    ASSERT_LT(Until([&] { return damage.RepairPending(); }), 15);
+    Hold(0);
+    ASSERT_LT(Until([&] { return damage.repaired; }), 7);
+    EXPECT_EQ(damage.LastRepairRoute(), Torvex_Damage::RepairRoute::SettledClean);
+    EXPECT_EQ(DeepestDent(damage), 0);
+    EXPECT_EQ(damage.GetOverallDamageRatio(), 0);
+    EXPECT_EQ(bumper->transform->Parent(), car->transform);
+    EXPECT_LT(Distance(bumper->transform->LocalPosition(), place), 0.002f);
+}
+
+TEST_F(RaceTest, TheCarOfARaceOnlyDents) {
+    Start("ch1_career/1", {.traffic = false});
+    Torvex_Damage& damage = *Player()->Get<Torvex_CarController>()->Damage();
+    EXPECT_TRUE(damage.originalMeshData.empty());
+    const Ref<SceneObject> wall = SceneObject::Make("Wall");
+    wall->transform->SetPose(Player()->ToWorld({0, 0, 8}), Player()->Rotation());
+    wall->Add<BoxCollider>()->SetSize({2, 4, 3});
+    RunSeconds(1);
+    EXPECT_NEAR(DeepestDent(damage), 0.1f, 0.001f);
+    EXPECT_EQ(damage.GetWheelDamageOffset(0), 0);
+}
+
+}  // namespace
