@@ -17,7 +17,8 @@ inline Ref<Mesh> Sheet(int cells = 8, float side = 2) {
     std::vector<uint32_t> corners;
     for (uint32_t at = 0; at < row * row; ++at) {
         const uint32_t x = at % row, y = at / row;
-        positions.push_back(Vector3{static_cast<float>(x), static_cast<float>(y), 0} * (side / cells) - Vector3{side, side, 0} / 2);
+        positions.push_back(Vector3{static_cast<float>(x), static_cast<float>(y), 0} * (side / cells) -
+                            Vector3{side, side, 0} / 2);
         if (x + 1 < row && y + 1 < row) corners.insert(corners.end(), {at, at + 1, at + row, at + 1, at + row + 1, at + row});
     }
     const Ref<Mesh> mesh = New<Mesh>();

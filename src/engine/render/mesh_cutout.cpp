@@ -55,7 +55,8 @@ public:
             std::ranges::rotate(corners, std::ranges::find(corners, below == 1, isBelow));
             const auto [alone, b, c] = corners;
             const uint32_t towardsB = crossing(alone, b), towardsC = crossing(alone, c);
-            triangles.insert(triangles.end(), {{part, {alone, towardsB, towardsC}}, {part, {towardsB, b, c}}, {part, {towardsB, c, towardsC}}});
+            triangles.insert(triangles.end(),
+                             {{part, {alone, towardsB, towardsC}}, {part, {towardsB, b, c}}, {part, {towardsB, c, towardsC}}});
         }
     }
 

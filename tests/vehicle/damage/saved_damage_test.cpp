@@ -138,8 +138,9 @@ TEST_F(SavedDamageTest, WhatDoesNotFitIsToldAndLeavesTheCarAsItWas) {
         (inner ? items[0].Find(inner)->Items() : items).pop_back();
         return stored.Text();
     };
-    const std::string otherRig = "Saved damage data doesn't match the current rig of vehicle 'Car' (mesh/wheel layout changed since "
-                                 "save). Skipping load; vehicle left intact.";
+    const std::string otherRig =
+        "Saved damage data doesn't match the current rig of vehicle 'Car' (mesh/wheel layout changed since "
+        "save). Skipping load; vehicle left intact.";
     const std::string unreadable = "Damage data couldn't found on the vehicle named: Car!";
     const std::pair<std::string, std::string> cases[] = {
         {shortened("damagedMeshData", "meshVerts"), otherRig},

@@ -67,7 +67,9 @@ TEST_F(BudgetTest, ItLearnsWhatSolvingCostsFromSoundSamples) {
     submit(20, [](int particles) { Budget::SubmitSolveSample(1, particles / 10, Full); });
     submit(20, [](int particles) { Budget::SubmitSolveSample(1, particles, Softened); });
     submit(20, [](int particles) { Budget::SubmitSolveSample(25, particles, Full); });
-    const auto sound = [](int particles) { Budget::SubmitSolveSample(0.5f + 0.001f * static_cast<float>(particles), particles, Full); };
+    const auto sound = [](int particles) {
+        Budget::SubmitSolveSample(0.5f + 0.001f * static_cast<float>(particles), particles, Full);
+    };
     submit(8, sound);
     EXPECT_EQ(Budget::FixedOverheadMs(), 1.2f) << "they have decayed to fewer than eight";
     submit(1, sound);
@@ -110,7 +112,8 @@ TEST_F(BudgetTest, InAPileUpFarCarsDentTheCheapWayAndComeBackLater) {
     RunFrames(3);
     EXPECT_EQ(Solver(0).TierReason(), "player vehicle — never degraded");
     EXPECT_EQ(Solver(3).TierReason(), "rank 3 of 3, on screen");
-    for (const auto [index, tier] : {std::pair{0, Full}, {1, Full}, {2, Softened}, {3, Legacy}}) EXPECT_EQ(Solver(index).CurrentTier(), tier);
+    for (const auto [index, tier] : {std::pair{0, Full}, {1, Full}, {2, Softened}, {3, Legacy}})
+        EXPECT_EQ(Solver(index).CurrentTier(), tier);
     EXPECT_EQ(Budget::TierCount(Full), 2);
     EXPECT_EQ(Budget::AwakeParticleCount(), 3 * 81);
     EXPECT_FALSE(Solver(2).IsNormalRecalcDue(0) || Solver(2).IsNormalRecalcDue(1) || Solver(2).IsNormalRecalcDue(2));

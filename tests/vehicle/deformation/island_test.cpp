@@ -125,7 +125,9 @@ TEST_F(IslandTest, AnImpactFallsOffSmoothlyInTheMeshsOwnSpace) {
     EXPECT_FALSE(Kick(0) || island->IsAwake());
     filter->transform->SetPose({10, 0, 0}, Quaternion::Euler(0, 90, 0));
     ASSERT_TRUE(island->InjectImpact({10, 0, 0}, {-5, 0, 0}, 0.5f, 4, 0.02f));
-    const auto speed = [&](int i) { return (island->ParticlePreviousPositions()[i].z - island->ParticlePositions()[i].z) / 0.02f; };
+    const auto speed = [&](int i) {
+        return (island->ParticlePreviousPositions()[i].z - island->ParticlePositions()[i].z) / 0.02f;
+    };
     EXPECT_NEAR(speed(kMiddle), 4, 1e-3f);
     EXPECT_NEAR(speed(kMiddle + 1), 2, 1e-3f);
     EXPECT_NEAR(speed(kMiddle + 2), 0, 1e-3f);

@@ -122,8 +122,9 @@ void Torvex_Damage::CheckWheelData() {
     originalWheelData.clear();
     if (CarController())
         for (const Ref<Torvex_WheelCollider>& wheel : CarController()->AllWheelColliders())
-            originalWheelData.push_back(wheel ? OriginalWheelPos{wheel->transform->LocalPosition(), wheel->transform->LocalRotation()}
-                                              : OriginalWheelPos{});
+            originalWheelData.push_back(
+                wheel ? OriginalWheelPos{wheel->transform->LocalPosition(), wheel->transform->LocalRotation()}
+                      : OriginalWheelPos{});
     damagedWheelData = originalWheelData;
 }
 

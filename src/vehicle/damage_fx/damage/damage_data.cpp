@@ -73,8 +73,9 @@ void RestoreCondition(const DamageData& data, Torvex_CarController& car) {
     if (data.zoneHealth.size() >= damage.zoneHealth.size())
         for (size_t zone = 0; zone < damage.zoneHealth.size(); ++zone)
             damage.zoneHealth[zone] = Clamp(data.zoneHealth[zone], 0, Torvex_Damage::kFullHealth);
-    RestoreEach(damage.parts, data.partData,
-                [](Torvex_DetachablePart& part, Torvex_Damage::PartState saved) { part.RestoreState(saved.strength, saved.broken); });
+    RestoreEach(damage.parts, data.partData, [](Torvex_DetachablePart& part, Torvex_Damage::PartState saved) {
+        part.RestoreState(saved.strength, saved.broken);
+    });
     RestoreEach(car.AllWheelColliders(), data.wheelDeflated,
                 [](Torvex_WheelCollider& wheel, bool isFlat) { isFlat ? wheel.Deflate() : wheel.Inflate(); });
 }

@@ -21,7 +21,8 @@ Vector3 AlongArc(Vector3 from, Vector3 to, float share) {
 
 }  // namespace
 
-Torvex_Damage::SeamGroups Torvex_Damage::BuildSeamNormalGroups(std::span<const Vector3> vertices, std::span<const Vector3> normals) {
+Torvex_Damage::SeamGroups Torvex_Damage::BuildSeamNormalGroups(std::span<const Vector3> vertices,
+                                                               std::span<const Vector3> normals) {
     if (vertices.size() != normals.size()) return {};
     std::unordered_map<Vector3, int, PositionHash> firstAt(vertices.size());
     std::map<int, SeamGroups> clustersAt;  // of the places with several vertices, by the first of them
@@ -30,7 +31,9 @@ Torvex_Damage::SeamGroups Torvex_Damage::BuildSeamNormalGroups(std::span<const V
         if (isNew) continue;
         SeamGroups& clusters = clustersAt[place->second];
         if (clusters.empty()) clusters.push_back({place->second});
-        const auto agrees = [&](const std::vector<int>& cluster) { return Dot(normals[cluster[0]], normals[i]) >= SEAM_NORMAL_AGREEMENT; };
+        const auto agrees = [&](const std::vector<int>& cluster) {
+            return Dot(normals[cluster[0]], normals[i]) >= SEAM_NORMAL_AGREEMENT;
+        };
         if (const auto cluster = std::ranges::find_if(clusters, agrees); cluster != clusters.end()) cluster->push_back(i);
         else clusters.push_back({i});
     }

@@ -9,7 +9,9 @@ namespace {
 
 constexpr float kImpulsePerDentMetre = 10;
 
-bool HasReadableMesh(const Ref<MeshFilter>& filter) { return filter && filter->SharedMesh() && filter->SharedMesh()->IsReadable(); }
+bool HasReadableMesh(const Ref<MeshFilter>& filter) {
+    return filter && filter->SharedMesh() && filter->SharedMesh()->IsReadable();
+}
 
 }  // namespace
 
@@ -82,7 +84,8 @@ void Torvex_Damage::ShowMesh(int meshIndex, bool normalsAreDue) {
 // --- the nearest vertex ---
 
 Vector3 Torvex_Damage::NearestVertexWithOctree(int meshIndex, Vector3 localPoint) const {
-    if (meshIndex >= 0 && meshIndex < octrees.Count() && octrees[meshIndex]) return octrees[meshIndex]->FindNearestVertex(localPoint);
+    if (meshIndex >= 0 && meshIndex < octrees.Count() && octrees[meshIndex])
+        return octrees[meshIndex]->FindNearestVertex(localPoint);
     LogWarning("Invalid Octree or mesh index.");
     return {};
 }

@@ -101,7 +101,8 @@ void Torvex_DetachablePart::GetJointProperties() {
 void Torvex_DetachablePart::OnCollision(float impulse) {
     constexpr float kStrengthPerImpulse = 5;
     if (!IsEnabled() || broken) return;
-    const float damage = impulse * kStrengthPerImpulse * (useDamageWeighting ? damageMultipliers[static_cast<size_t>(partType)] : 1);
+    const float damage =
+        impulse * kStrengthPerImpulse * (useDamageWeighting ? damageMultipliers[static_cast<size_t>(partType)] : 1);
     strength = std::max(0.f, strength - damage);
     onDamaged(damage);
     CheckJoint();

@@ -112,7 +112,8 @@ Torvex_DeformationCandidate Nominate(Registered& entry, const std::optional<View
 void GatherCandidates(double now) {
     const Ref<Torvex_SceneManager> scene = Budget::ResolveSceneManager(now);
     std::optional<Viewpoint> view;
-    if (scene && scene->activeMainCamera) view = {scene->activeMainCamera->transform->Position(), scene->activeMainCamera->Frustum()};
+    if (scene && scene->activeMainCamera)
+        view = {scene->activeMainCamera->transform->Position(), scene->activeMainCamera->Frustum()};
     budget.candidates.clear();
     for (Registered& entry : budget.registered) {
         budget.candidates.push_back(Nominate(entry, view, scene ? scene->activePlayerVehicle.Get() : nullptr, now));
@@ -133,7 +134,8 @@ void StoreTiers(double now) {
     for (size_t i = 0; i < budget.registered.size(); ++i) {
         auto& [solver, state] = budget.registered[i];
         const Torvex_DeformationCandidate& candidate = budget.candidates[i];
-        if (solver->IsRepairing() && budget.results[i] >= Tier::Legacy) MoveTo(*state, Tier::Softened, TierReasonKind::RepairFloored, now);
+        if (solver->IsRepairing() && budget.results[i] >= Tier::Legacy)
+            MoveTo(*state, Tier::Softened, TierReasonKind::RepairFloored, now);
         else MoveTo(*state, budget.results[i], candidate.exempt ? TierReasonKind::ExemptPlayer : RankedReason(candidate), now);
         state->rank = candidate.exempt ? 0 : 1 + RankedAbove(candidate.score);
         state->rankTotal = RankedAbove(-INFINITY);
@@ -147,7 +149,8 @@ void Diagnose(float budgetMs) {
         const auto& [solver, state] = budget.registered[i];
         const Torvex_DeformationCandidate& candidate = budget.candidates[i];
         const auto cost = [&](Tier tier) {
-            return Budget::CandidateCostMs(candidate.awakeParticles, tier, Budget::FixedOverheadMs(), Budget::MarginalCostPerParticleMs());
+            return Budget::CandidateCostMs(candidate.awakeParticles, tier, Budget::FixedOverheadMs(),
+                                           Budget::MarginalCostPerParticleMs());
         };
         totalMs += cost(state->tier);
         if (candidate.exempt) exemptMs += cost(Tier::Full);
@@ -161,11 +164,15 @@ void Diagnose(float budgetMs) {
 
 // --- memory ---
 
-bool HasDwelt(const TierState& state, Tier tier, double now) { return state.tier == tier && now - state.since >= kDormantDwellSeconds; }
+bool HasDwelt(const TierState& state, Tier tier, double now) {
+    return state.tier == tier && now - state.since >= kDormantDwellSeconds;
+}
 
 // The one that has been idle for the longest; those with parts that have come off last.
 Registered* ChooseVictim(double now) {
-    const auto order = [](const Registered& entry) { return std::pair(entry.solver->FrozenIslandCount() > 0, entry.state->since); };
+    const auto order = [](const Registered& entry) {
+        return std::pair(entry.solver->FrozenIslandCount() > 0, entry.state->since);
+    };
     Registered* victim = nullptr;
     for (size_t i = 0; i < budget.registered.size(); ++i) {
         Registered& entry = budget.registered[i];
@@ -300,7 +307,8 @@ int64_t Budget::MemoryCapBytes() {
 
 int Budget::RegisteredCount() { return static_cast<int>(budget.registered.size()); }
 int Budget::TrackedTierEntryCount() {
-    return static_cast<int>(std::ranges::count_if(budget.registered, [](const Registered& entry) { return entry.state.has_value(); }));
+    return static_cast<int>(
+        std::ranges::count_if(budget.registered, [](const Registered& entry) { return entry.state.has_value(); }));
 }
 float Budget::LastMeasuredSolveMs() { return budget.lastMeasuredSolveMs; }
 float Budget::FixedOverheadMs() { return budget.costs.fixedOverheadMs; }

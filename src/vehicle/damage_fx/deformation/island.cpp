@@ -25,8 +25,8 @@ MeshBuildInput Torvex_DeformationIsland::Prefetch(const Ref<MeshFilter>& meshFil
     return input;
 }
 
-std::unique_ptr<Torvex_DeformationIsland> Torvex_DeformationIsland::FinalizeBuild(const Ref<MeshFilter>& meshFilter,
-                                                                                  const std::optional<IslandBlueprint>& blueprint) {
+std::unique_ptr<Torvex_DeformationIsland> Torvex_DeformationIsland::FinalizeBuild(
+    const Ref<MeshFilter>& meshFilter, const std::optional<IslandBlueprint>& blueprint) {
     if (!meshFilter || !blueprint) return nullptr;
     auto island = std::make_unique<Torvex_DeformationIsland>();
     island->meshFilter = meshFilter;
@@ -82,7 +82,8 @@ float Torvex_DeformationIsland::MaxDisplacementFromAuthored() const {
 
 // --- waking and sleeping ---
 
-bool Torvex_DeformationIsland::InjectImpact(Vector3 worldPoint, Vector3 worldDirection, float radius, float speed, float stepTime) {
+bool Torvex_DeformationIsland::InjectImpact(Vector3 worldPoint, Vector3 worldDirection, float radius, float speed,
+                                            float stepTime) {
     if (!IsCreated() || !meshFilter || frozen || !(stepTime > 0 && speed > 0 && radius > 0)) return false;
     const Vector3 point = meshFilter->transform->ToLocal(worldPoint);
     const Vector3 direction = meshFilter->transform->DirectionToLocal(worldDirection);

@@ -95,22 +95,25 @@ void Torvex_DeformationSolver::CheckStalePresetValues() {
     if (std::exchange(checkedPreset, stiffnessPreset) == stiffnessPreset) return;
     const std::optional<BodyMaterial> values = TryGetPresetValues(stiffnessPreset);
     if (!values || ApproximatelyMatches(*this, *values)) return;
-    LogWarning(Label() + " has Material Feel values that do not match its selected '" + EnumName(stiffnessPreset) +
-               "' preset — either this component was saved before those defaults were retuned, or 'stiffnessPreset' was assigned "
-               "from script instead of calling ApplyStiffnessPreset(preset), which is the only thing that writes the five values. "
-               "Stale compliances can deform far too little (or not at all). Call ApplyStiffnessPreset(preset) (or re-select the "
-               "preset in the inspector) to apply the current values, or switch it to Custom to keep yours.");
+    LogWarning(
+        Label() + " has Material Feel values that do not match its selected '" + EnumName(stiffnessPreset) +
+        "' preset — either this component was saved before those defaults were retuned, or 'stiffnessPreset' was assigned "
+        "from script instead of calling ApplyStiffnessPreset(preset), which is the only thing that writes the five values. "
+        "Stale compliances can deform far too little (or not at all). Call ApplyStiffnessPreset(preset) (or re-select the "
+        "preset in the inspector) to apply the current values, or switch it to Custom to keep yours.");
 }
 
 void Torvex_DeformationSolver::CheckMeshDeformationGate(const Torvex_Damage& damage) {
     const bool wasShut = std::exchange(inactiveMeshDeformationDisabled, IslandsBuilt() && !damage.meshDeformation);
     if (inactiveMeshDeformationDisabled && !wasShut)
-        LogWarning(Label() + " built its islands, but Torvex_Damage.meshDeformation is disabled — impacts never reach the solver. "
-                             "Enable 'Mesh Deformation' on Torvex_Damage, or remove this component.");
+        LogWarning(Label() +
+                   " built its islands, but Torvex_Damage.meshDeformation is disabled — impacts never reach the solver. "
+                   "Enable 'Mesh Deformation' on Torvex_Damage, or remove this component.");
 }
 
 void Torvex_DeformationSolver::ResolveImpactRadius() {
-    if (const Torvex_Damage* damage = CarDamage()) resolvedImpactRadius = impactRadius >= 0 ? impactRadius : damage->deformationRadius;
+    if (const Torvex_Damage* damage = CarDamage())
+        resolvedImpactRadius = impactRadius >= 0 ? impactRadius : damage->deformationRadius;
 }
 
 // --- life ---
@@ -236,7 +239,8 @@ void Torvex_DeformationSolver::SolveAwakeIslands(Torvex_Damage& damage) {
     const SolveParams params = ParamsOfStep(damage);
     const int particles = AwakeParticleCount();
     for (int i = 0; i < IslandCount(); ++i)
-        if (const JobHandle step = islands[i]->ScheduleStep(params)) pendingSteps.push_back({islands[i]->ScheduleWriteBack(step), i});
+        if (const JobHandle step = islands[i]->ScheduleStep(params))
+            pendingSteps.push_back({islands[i]->ScheduleWriteBack(step), i});
     JobHandle::Flush();
 
     for (const auto& [handle, index] : pendingSteps) {
@@ -350,7 +354,8 @@ bool Torvex_DeformationSolver::OwnsMeshes() const { return IslandsBuilt() && IsS
 
 bool Torvex_DeformationSolver::IsFullySettled() {
     const float tolerance = CarDamage() ? CarDamage()->minimumVertDistanceForDamagedMesh : 0.002f;
-    return std::ranges::all_of(islands, [&](const auto& island) { return island->IsFrozen() || island->IsWithinAuthored(tolerance); });
+    return std::ranges::all_of(islands,
+                               [&](const auto& island) { return island->IsFrozen() || island->IsWithinAuthored(tolerance); });
 }
 
 int Torvex_DeformationSolver::CountIslands(bool (Island::*is)() const) const {

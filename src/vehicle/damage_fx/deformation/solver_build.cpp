@@ -67,7 +67,8 @@ bool Torvex_DeformationSolver::BeginIncrementalBuild(Torvex_Damage& damage) {
     std::optional<List<int>> queue = MeshesToBuild(damage, CarController()->AllWheelColliders());
     if (!queue) return false;
     DisposeIslands();
-    build = IncrementalBuild{.queue = std::move(*queue), .params{weldEpsilon, maxParticlesPerMesh}, .seed = SeedState::Of(damage)};
+    build =
+        IncrementalBuild{.queue = std::move(*queue), .params{weldEpsilon, maxParticlesPerMesh}, .seed = SeedState::Of(damage)};
     if (asyncIslandBuild && AsyncIslandBuildSupported()) BeginAsyncBlueprintBuild(damage);
     return true;
 }
@@ -115,7 +116,8 @@ void Torvex_DeformationSolver::AdvanceSynchronousBuild(const Torvex_Damage& dama
     for (int granted = Torvex_DeformationBudget::TryClaimBuildSlots(IslandsWantedInStep()); granted > 0; --granted) {
         const int index = build->queue[build->cursor];
         if (!ValidateBuildQueueEntry(damage, index)) return AbortIncrementalBuild();
-        RecordBuiltIsland(Island::FinalizeBuild(damage.meshFilters[index], BuildBlueprint(PrefetchMesh(damage, index, build->params))));
+        RecordBuiltIsland(
+            Island::FinalizeBuild(damage.meshFilters[index], BuildBlueprint(PrefetchMesh(damage, index, build->params))));
     }
 }
 

@@ -144,7 +144,8 @@ void AccumulateCentroids(std::span<const Vector3> vertices, std::span<const int>
 
 // --- constraints ---
 
-std::vector<Constraint> BuildConstraints(const std::vector<std::vector<uint32_t>>& triangles, std::span<const int> vertexToParticle) {
+std::vector<Constraint> BuildConstraints(const std::vector<std::vector<uint32_t>>& triangles,
+                                         std::span<const int> vertexToParticle) {
     ConstraintCollector collector;
     for (const std::vector<uint32_t>& corners : triangles)
         for (size_t i = 0; i + 2 < corners.size(); i += 3) {
@@ -201,7 +202,8 @@ std::optional<IslandBlueprint> BuildBlueprint(const MeshBuildInput& input) {
     if (!input.valid) return {};
     Grouping particles = WeldVertices(input.authoredSnapshot, input.weldEpsilon);
     if (particles.count > input.maxParticlesPerMesh) {
-        const Grouping clusters = BuildDecimationClusters(Centroids(input.authoredSnapshot, particles), input.maxParticlesPerMesh);
+        const Grouping clusters =
+            BuildDecimationClusters(Centroids(input.authoredSnapshot, particles), input.maxParticlesPerMesh);
         for (int& particle : particles.groupOf) particle = clusters.groupOf[particle];
         particles.count = clusters.count;
     }

@@ -69,7 +69,8 @@ Grouping BuildDecimationClusters(std::span<const Vector3> positions, int maxPart
 int CountOccupiedCells(std::span<const Vector3> positions, Vector3 corner, float longestEdge, int resolution);
 void AccumulateCentroids(std::span<const Vector3> vertices, std::span<const int> vertexToParticle, std::span<Vector3> centroids);
 
-std::vector<Constraint> BuildConstraints(const std::vector<std::vector<uint32_t>>& triangles, std::span<const int> vertexToParticle);
+std::vector<Constraint> BuildConstraints(const std::vector<std::vector<uint32_t>>& triangles,
+                                         std::span<const int> vertexToParticle);
 Grouping ColorConstraints(std::span<const Constraint> constraints, int particleCount);
 ConstraintBatches SortConstraintsByColor(std::span<const Constraint> constraints, const Grouping& colors);
 
