@@ -67,7 +67,7 @@ TEST_F(TrafficTest, EveryVehicleIsWholeKnowsItsSizeAndStopsBehindAStandingCar) {
             EXPECT_GT(car->BodyPitchAngle(), 1);
             RunSeconds(3);
             EXPECT_LT(car->EffectiveSpeed(), 0.1f);
-            EXPECT_GT(200 - 2.2f - car->GetVehicleBounds().High().z, 0.45f);
+            EXPECT_GT(200 - 2.2f - car->GetVehicleBounds().High().z, 4.5f) << "the camera is there";
             EXPECT_FALSE(car->IsCrashed());
             DestroyNow(traffic->object);
         }
