@@ -142,7 +142,9 @@ TEST_F(YardTest, ACarBacksIntoTheTrailerAndTowsIt) {
 
     trailer->DetachTrailer();
     RunFrames(3);
-    trailer->AttachTrailer(car);  // too soon
+    const Ref<Torvex_TrailerAttacher> hitch = car->GetInChildren<Torvex_TrailerAttacher>();
+    hitch->OnTriggerEnter(*trailer->GetInChildren<Torvex_TrailerAttacher>()->Get<Collider>());
+    EXPECT_FALSE(hitch->attachedTrailer) << "too soon";
     RunSeconds(2);
     EXPECT_FALSE(car->ConnectedTrailer());
     EXPECT_GT(apart(), 8);
