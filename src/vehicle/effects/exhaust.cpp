@@ -82,7 +82,8 @@ void Torvex_Exhaust::Start() {
     }
     if (flameLight) {
         flameLight->range = flameLightRange;
-        flameLight->renderMode = usePixelLight ? LightRenderMode::PerPixel : LightRenderMode::PerVertex;
+        // Auto is drawn per pixel too. PerPixel would also put a far rival's flames before the player's headlights.
+        flameLight->renderMode = usePixelLight ? LightRenderMode::Auto : LightRenderMode::PerVertex;
     }
     noiseOffset = Random::Range(0.f, 1000.f);
     lensFlare = GetInChildren<LensFlare>();
