@@ -21,6 +21,13 @@ void Torvex_HoodCamera::CheckJoint() {
     if (const Ref<RigidBody> body = Get<RigidBody>()) Destroy(body);
 }
 
+void Torvex_HoodCamera::Reset() {
+    const Ref<ConfigurableJoint> joint = Get<ConfigurableJoint>();
+    if (!joint || !CarController()) return;
+    joint->connectedBody = CarController()->Rigid();
+    joint->movesConnectedBody = false;
+}
+
 void Torvex_HoodCamera::FixShake() {
     if (Get<RigidBody>()) StartRoutine(FixShakeDelayed());
 }

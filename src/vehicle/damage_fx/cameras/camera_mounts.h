@@ -7,6 +7,7 @@
 class Torvex_HoodCamera : public Torvex_Component {
 public:
     void CheckJoint();  // ties a loose joint to the car
+    void Reset();       // the same while a car is put together, and so that the car doesn't feel it
     void FixShake();    // the body must not be smoothed once more within a car that is
 
     void Start() { CheckJoint(); }

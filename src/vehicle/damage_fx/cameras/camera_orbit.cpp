@@ -61,8 +61,8 @@ void CameraOrbit::StepOrbit(float speed, float lag) {
 }
 
 void CameraOrbit::ResetOrbit(Vector3 angles) {
-    orbitX = angles.y;
-    orbitY = angles.x;
+    orbitX = orbitX_Smoothed = angles.y;
+    orbitY = orbitY_Smoothed = angles.x;
     orbitHolding = false;
     zoomScroll = 0;
 }

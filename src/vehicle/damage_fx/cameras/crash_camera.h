@@ -25,7 +25,7 @@ public:
     float minimumDeltaV = 12;  // m/s that the impact takes from the car
     float retriggerCooldown = 5;
     float slowMotionScale = 0.25f;
-    float minimumDuration = 1, maximumDuration = 3;  // between them it ends when the metal has come to rest
+    float minimumDuration = 1, maximumDuration = 3;  // between them it ends when a soft body has no dent to show
     float recoverDuration = 0.75f;
     float shotDistance = 5;  // m; half of it where there is no room
     float orbitSpeed = 7;    // degrees a second

@@ -113,6 +113,10 @@ void Torvex_Customizer::Delete() {
     for (Torvex_UpgradeComponent* manager : Managers()) manager->Restore();
 }
 
+void Torvex_Customizer::Reset() {
+    if (CarController()) saveFileName = CarController()->object->name;
+}
+
 void Torvex_Customizer::TakeSaveKey() {
     if (saveFileName.empty()) {
         saveFileName = RandomId();

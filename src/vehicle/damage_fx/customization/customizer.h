@@ -41,6 +41,7 @@ public:
     void Save();
     void Load();
     void Delete();   // the saved loadout, and all choices on the car
+    void Reset();    // while a car is put together: it saves under the car's name
     void HideAll();  // spoilers, sirens, decals and neon
     void ShowAll();
 

@@ -5,6 +5,8 @@
 #include "vehicle/core/car_controller.h"
 #include "vehicle/damage_fx/customization/attachments.h"
 #include "vehicle/damage_fx/customization/customizer.h"
+#include "vehicle/damage_fx/damage/damage.h"
+#include "vehicle/damage_fx/damage/detachable_part.h"
 
 DESCRIBE(Torvex_VehicleUpgrade_Paint) {
     FIELD(paintMaterial);
@@ -30,7 +32,14 @@ void Torvex_VehicleUpgrade_Paint::UpdatePaint(Color color) {
 
 void Torvex_VehicleUpgrade_Paint::CollectMaterials() {
     if (!CarController()) return;
-    for (const Ref<Renderer>& renderer : CarController()->GetAllInChildren<Renderer>(true))
+    CollectMaterialsBelow(*CarController()->object);
+    if (const Ref<Torvex_Damage>& damage = CarController()->Damage())
+        for (const Ref<Torvex_DetachablePart>& part : damage->parts)
+            if (part && part->Broken()) CollectMaterialsBelow(*part->object);  // a repair brings it back
+}
+
+void Torvex_VehicleUpgrade_Paint::CollectMaterialsBelow(const SceneObject& root) {
+    for (const Ref<Renderer>& renderer : root.GetAllInChildren<Renderer>(true))
         for (int part = 0; part < renderer->SharedMaterials().Count(); ++part)
             if (renderer->SharedMaterial(part) == paintMaterial) instanceMaterials.push_back(renderer->OwnMaterial(part));
 }

@@ -15,6 +15,7 @@ public:
 
 private:
     void CollectMaterials();
+    void CollectMaterialsBelow(const SceneObject& root);
 };
 
 class Torvex_VehicleUpgrade_PaintManager : public Torvex_UpgradeComponent {

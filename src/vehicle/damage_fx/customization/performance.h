@@ -42,6 +42,7 @@ class Torvex_VehicleUpgrade_Engine : public Torvex_UpgradeLevel {
 public:
     Torvex_VehicleUpgrade_Engine();
     float defEngine = -1;  // N·m
+    int EngineLevel() const { return Level(); }
 
     void Update() { RequirePart(); }
 
@@ -54,6 +55,7 @@ class Torvex_VehicleUpgrade_Handling : public Torvex_UpgradeLevel {
 public:
     Torvex_VehicleUpgrade_Handling();
     float defHandling = -1;  // strength of the traction helper
+    int HandlingLevel() const { return Level(); }
 
     void Update() { RequirePart(); }
 
@@ -66,6 +68,7 @@ class Torvex_VehicleUpgrade_Brake : public Torvex_UpgradeLevel {
 public:
     Torvex_VehicleUpgrade_Brake();
     float defBrake = -1;  // N·m of the front axle
+    int BrakeLevel() const { return Level(); }
 
 private:
     float& Default() override { return defBrake; }
@@ -77,6 +80,7 @@ class Torvex_VehicleUpgrade_Speed : public Torvex_UpgradeLevel {
 public:
     Torvex_VehicleUpgrade_Speed();
     float defMaxSpeed = -1;  // km/h; the engine may write it first
+    int SpeedLevel() const { return Level(); }
 
 private:
     float& Default() override { return defMaxSpeed; }
