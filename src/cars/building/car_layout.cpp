@@ -20,6 +20,12 @@ Json BoxBetween(Vector3 a, Vector3 b) {
     return Json::MakeObject({{"at", Listed(box.center)}, {"size", Listed(box.Size())}});
 }
 
+// An upright plane along the car that is seen only from the car's middle: it does not show through a dent.
+Json InwardSheet(Vector3 low, Vector3 high) {
+    const Vector3 size{high.y - low.y, 1, high.z - low.z}, turn{0, 0, Sign(low.x) * 90};
+    return Json::MakeObject({{"at", Listed((low + high) / 2)}, {"size", Listed(size)}, {"turn", Listed(turn)}});
+}
+
 class CarLayout {
 public:
     CarLayout(const CarRecipe& car, const CarBodyMesh& body) : car(car), body(body) {}
@@ -177,14 +183,16 @@ private:
         Json cushions =
             Json::Array{BoxBetween({-half, belt - 0.24f, dash - 0.04f}, {half, belt + 0.03f, dash + 0.3f}),
                         BoxBetween({seat.x - 0.17f, belt - 0.1f, dash - 0.07f}, {seat.x + 0.17f, belt + 0.07f, dash + 0.15f})};
+        Json doors = Json::Array{};
         for (const float side : {-1.f, 1.f}) {
             const Vector3 hips = OnSide(side, seat);
-            panels.Add(BoxBetween({side * (half - 0.02f), floor, back}, {side * half, belt + 0.01f, footwell}));
+            doors.Add(InwardSheet({side * (half - 0.02f), floor, back}, {side * (half - 0.02f), belt + 0.01f, footwell}));
             cushions.Add(BoxBetween(hips + Vector3{-0.24f, -0.06f, -0.34f}, hips + Vector3{0.24f, 0.56f, -0.18f}));
             cushions.Add(BoxBetween(hips + Vector3{-0.12f, 0.56f, -0.33f}, hips + Vector3{0.12f, 0.77f, -0.22f}));
             panels.Add(BoxBetween(Vector3{hips.x - 0.24f, floor, hips.z - 0.2f}, hips + Vector3{0.24f, -0.02f, 0.32f}));
         }
         Set("panels", panels);
+        Set("doors", doors);
         Set("cushions", cushions);
     }
 

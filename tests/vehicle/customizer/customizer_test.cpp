@@ -5,6 +5,7 @@
 #include "engine/storage/preferences.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
+#include "vehicle/core/changeable_wheels.h"
 #include "vehicle/core/torvex.h"
 #include "vehicle/damage_fx/customization/attachments.h"
 #include "vehicle/damage_fx/customization/buttons.h"
@@ -114,6 +115,22 @@ TEST_F(CustomizerTest, ALoadoutThatDoesNotFitLeavesTheCarAsItWas) {
         EXPECT_EQ(Appearance(), stock) << text;
         EXPECT_THAT(log.messages, testing::ElementsAre(testing::HasSubstr(message))) << text;
     }
+}
+
+TEST_F(CustomizerTest, WhatTheTemplateLacksIsTold) {
+    const Ref<Torvex_VehicleUpgrade_Paint> painter = customizer->PaintManager()->paints[0];
+    painter->paintMaterial = nullptr;
+    customizer->SpoilerManager()->spoilers[0]->bodyRenderer = nullptr;
+    customizer->SpoilerManager()->Upgrade(1);
+    Torvex_Shared::TorvexChangableWheels()->wheels[0].wheel = nullptr;
+    LogCapture log;
+    customizer->PaintManager()->Paint(kRed);
+    customizer->WheelManager()->UpdateWheel(0);
+    EXPECT_THAT(log.messages, testing::ElementsAre("Body material is not selected for this painter, disabling this painter!",
+                                                   "Body renderer of this spoiler is not selected!",
+                                                   "Torvex_ChangableWheels wheel at index 0 is null"));
+    EXPECT_FALSE(painter->IsEnabled());
+    EXPECT_EQ(Saved().wheel, -1);
 }
 
 TEST_F(CustomizerTest, WhatIsOnlyTriedOnOrTakenOffIsNotAlwaysKept) {

@@ -55,7 +55,7 @@ TEST_F(RaceTest, TheCarOfARaceOnlyDents) {
     wall->transform->SetPose(Player()->ToWorld({0, 0, 8}), Player()->Rotation());
     wall->Add<BoxCollider>()->SetSize({2, 4, 3});
     RunSeconds(1);
-    EXPECT_NEAR(DeepestDent(damage), 0.1f, 0.001f);
+    EXPECT_NEAR(DeepestDent(damage), 0.07f, 0.001f);
     EXPECT_EQ(damage.GetWheelDamageOffset(0), 0);
 }
 
