@@ -5,7 +5,11 @@
 #include "foundation/events/subscriptions.h"
 #include "race/track/arrow_gates.h"
 #include "roads/course/stretch.h"
+#include "scripted_driver/scripted_driver.h"
 #include "support/race_test.h"
+#include "traffic/car/traffic_car.h"
+#include "traffic/looks/traffic_car_showing.h"
+#include "traffic/spawning/traffic_controller.h"
 
 // On the tightest road, against its course.
 TEST_F(RaceTest, ARivalPassesEveryCheckpointInOrderAndFinishes) {
@@ -42,4 +46,31 @@ TEST_F(RaceTest, ArrowsLightUpBeforeATightBendAndPointIntoIt) {
     EXPECT_EQ(shown(0), "ArrowBoardRight");
     EXPECT_GT(Distance(Player()->Position(), bends[0].objectList[0]->transform->Position()), 300);
     EXPECT_EQ(shown(1), "ArrowBoard");
+}
+
+TEST_F(RaceTest, ARaceBeginsNearItsGridAndNoTrafficComesOrGoesInPlainSight) {
+    const Ref<Race_SO_Base> race = Start("ch3_career/3");
+    EXPECT_LT(Distance(Player()->Position(), race->Track().As<Stretch>()->OnLane(0)), 300);
+    const Ref<TrafficController> traffic = Scenes::FindFirst<TrafficController>();
+    EXPECT_EQ(traffic->Density(), race->TrafficDensityOverride());
+    EXPECT_FALSE(traffic->spawning.enableBehindPlayerSpawn) << "rivals come from there";
+
+    std::map<Ref<TrafficCar>, float> inSight;  // how much of each was there to be seen
+    int came = 0;
+    ScriptedDriver::TakeWheel(true);
+    for (int frame = 0; frame < 30 * 60; ++frame) {
+        for (const auto& [car, shown] : inSight) EXPECT_TRUE(car->IsObjectActive() || shown < 0.05f) << car->object->name;
+        const auto before = std::exchange(inSight, {});
+        for (TrafficCar* car : TrafficCar::ActiveTrafficCars()) {
+            const float shown = car->Get<TrafficCarShowing>()->Shown();
+            inSight[car] = car->IsVisibleToCamera() ? shown : 0;
+            if (frame == 0 || before.contains(car)) continue;
+            ++came;
+            EXPECT_LT(shown, 0.05f);
+            EXPECT_GT(Distance(car->transform->Position(), Player()->Position()), 150);
+        }
+        RunFrames();
+    }
+    ScriptedDriver::TakeWheel(false);
+    EXPECT_GT(came, 5);
 }

@@ -9,7 +9,7 @@ class TrafficCar;
 // It stands between the car and its glows, which ask the nearest one above them.
 class TrafficCarIndicators : public Component, public ICarLightSignalState {
 public:
-    float queueShare = 0.25f;  // of its cruising speed, below which it warns those behind of what holds it up
+    float queueShare = 0.25f;   // of its cruising speed, below which it warns those behind of what holds it up
     float inLaneWithin = 0.5f;  // m from the lane's middle
 
     TurnSignal Signal() const override { return signal; }
