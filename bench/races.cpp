@@ -2,7 +2,11 @@
 // line for each race. RACE=ch2 keeps to a chapter, STRETCH=Hollowpine to the stretches of that name, SEEDS=1 to so many seeds;
 // CAR=orrery and DIFFICULTY=3.5 take the place of the usual ones, and TRACE=0.5 tells of every driver each half second.
 #include "content/track.h"
+#include "engine/assets/content.h"
+#include "engine/physics/physics.h"
 #include "measure.h"
+#include "presentation/impacts/props/prop_impact_manager.h"
+#include "race/core/active_race_variables_holder.h"
 #include "race/track/track_lists.h"
 #include "race_trial.h"
 
@@ -57,6 +61,21 @@ Figure TimesRealTime(std::optional<TrafficDensity> traffic) {
 MEASURE("race") { return TimesRealTime(TrafficDensity::High); }
 MEASURE("race-empty") { return TimesRealTime(std::nullopt); }
 MEASURE("race-worst-frame") { return {RaceTrial{.traffic = TrafficDensity::High}.Run().worstFrame * 1000, "ms"}; }
+// The worst frame when, ten seconds into the race, 128 cones are put in the player's way, one a frame.
+MEASURE("race-cones") {
+    RaceTrial trial{.traffic = TrafficDensity::High};
+    int frame = 0, mostFlying = 0;
+    trial.afterFrame = [&] {
+        mostFlying = std::max(mostFlying, PropImpactManager::ActivePropCount());
+        if (++frame < 600 || frame >= 600 + 128) return;
+        const Transform& car = *ActiveRaceVariablesHolder_SO::Instance()->PlayerTransform();
+        RayHit road;
+        const Ray down{car.ToWorld({static_cast<float>(frame % 3 - 1) * 0.6f, 5, 25}), -Vector3::Up()};
+        if (Physics::Raycast(down, road, 20, LayerMask({"Road"}))) Clone(Assets::Load<SceneObject>("RoadCone"), road.point, {});
+    };
+    const double worst = trial.Run().worstFrame;
+    return {worst * 1000, Format("ms, with {0} flying at once", mostFlying)};
+}
 MEASURE("race-allocations") {
     const RaceTrial::Result result = RaceTrial{.traffic = TrafficDensity::High}.Run();
     return {100.0 * result.framesThatAllocate / result.frames, "% of the frames allocate"};

@@ -2,6 +2,8 @@
 @property color _BaseColor #FFFFFF
 @property float _Smoothness 0.25
 @property float _Glow 0
+// The share of the sun that gets in, where the shadow of the car lets it.
+@property float _Sunlit 0.7
 @keywords _BONES
 @include Scene
 @include Bones
@@ -34,5 +36,5 @@ void main() {
     float toEye = max(dot(n, normalize(_CameraPosition.xyz - place)), 0.0);
     vec3 around = mix(vec3(0.22), kNightLight, _FogColor.w) * (0.35 + 0.65 * toEye * toEye);
     Surface s = Surface(albedo, 0.0, _Smoothness, 0.55, n, albedo * (around + _Glow), 0.0, 1.0);
-    result = vec4(Fogged(Shade(s, place, Sunlight(place, n) * 0.7), place), 1);
+    result = vec4(Fogged(Shade(s, place, _Sunlit > 0.0 ? Sunlight(place, n) * _Sunlit : 0.0), place), 1);
 }

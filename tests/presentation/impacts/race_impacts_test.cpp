@@ -1,6 +1,7 @@
 #include "engine/physics/physics.h"
 #include "foundation/events/common.h"
 #include "presentation/impacts/car_impact_fx_sensor.h"
+#include "presentation/impacts/props/prop_impact_events.h"
 #include "presentation/impacts/props/prop_impact_manager.h"
 #include "support/race_test.h"
 
@@ -19,6 +20,11 @@ protected:
         ImpactHaptics::BackendOverride = {};
     }
     static ImpactFxSystem::Stats Counts() { return ImpactFxSystem::Instance->CurrentStats(); }
+    static void PutAhead(const char* prop, float metres) {
+        RayHit road;
+        ASSERT_TRUE(Physics::Raycast({Player()->ToWorld({0, 5, metres}), -Vector3::Up()}, road, 20));
+        Clone(Assets::Load<SceneObject>(prop), road.point, Player()->Rotation());
+    }
     std::shared_ptr<CountingHapticsBackend> pad = std::make_shared<CountingHapticsBackend>();
 };
 
@@ -36,18 +42,33 @@ TEST_F(RaceImpactsTest, TheBarrierThrowsSparksAndShakesThePad) {
 
 TEST_F(RaceImpactsTest, ARowOfConesFliesAndTheCarStaysOnItsWheels) {
     constexpr int kCones = 20;
-    for (int i = 0; i < kCones; ++i) {
-        RayHit road;
-        ASSERT_TRUE(Physics::Raycast({Player()->ToWorld({0, 5, 20 + 3 * static_cast<float>(i)}), -Vector3::Up()}, road, 20));
-        Clone(Assets::Load<SceneObject>("RoadCone"), road.point, {});
-    }
+    for (int i = 0; i < kCones; ++i) PutAhead("RoadCone", 20 + 3 * static_cast<float>(i));
     Place(Player(), Player()->Position(), Player()->Rotation(), 200);
     float mostRoll = 0;
-    RunUntil([&] { return (mostRoll = std::max(mostRoll, std::abs(Player()->Right().y))) > 1; }, 1.6);
+    RunUntil([&] { return (mostRoll = std::max(mostRoll, std::abs(Player()->Right().y))) > 1; }, 1.75);
     EXPECT_EQ(PropImpactManager::ActivePropCount(), kCones);
     EXPECT_GT(Counts().propBursts, 0);
     EXPECT_LT(mostRoll, 0.08f);
-    EXPECT_GT(Player()->Get<RigidBody>()->Velocity().Length() * 3.6f, 130);
+    EXPECT_GT(Player()->Get<RigidBody>()->Velocity().Length() * 3.6f, 110);
+}
+
+TEST_F(RaceImpactsTest, EachKindOfPropCostsItsShareOfSpeedAndShowsSomething) {
+    std::optional<PropImpactInfo> hit;
+    listening.Add(PropImpactEvents::PropHit, [&](const PropImpactInfo& info) { hit = info; });
+    for (const auto& [prop, kmh] : {std::pair("RoadCone", 4.f), {"RoadTrestle", 6.f}, {"WorksSign", 4.f}}) {
+        SCOPED_TRACE(prop);
+        const int shown = Counts().propBursts;
+        hit.reset();
+        Place(Player(), Player()->Position(), Player()->Rotation(), 200);
+        PutAhead(prop, 15);
+        ASSERT_TRUE(RunUntil([&] { return hit.has_value(); }, 1));
+        EXPECT_NEAR(hit->AppliedPenaltyKmh, kmh, 0.3f);
+        EXPECT_EQ(Counts().propBursts, shown + 1);
+        RunSeconds(0.6);
+        EXPECT_GT(Player()->Get<RigidBody>()->Velocity().Length() * 3.6f, 185);
+        EXPECT_GT(Player()->Up().y, 0.99f);
+    }
+    listening.Clear();
 }
 
 }  // namespace

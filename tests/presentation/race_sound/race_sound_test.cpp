@@ -170,6 +170,39 @@ TEST_F(RaceSoundTest, TheNearestTrafficHasVoices) {
     EXPECT_TRUE(Playing(*manager->object, "Traffic Engine").empty());
 }
 
+TEST_F(RaceSoundTest, ATrafficCarKeepsItsVoiceAgainstNearerOnesAsFarAsTheBiasSays) {
+    Start("SpeedTrap");
+    const auto manager = Scenes::FindFirst<TrafficEngineAudioManager>();
+    manager->maxDistance = 2000;
+    manager->keepBias = 1e-6f;
+    ASSERT_TRUE(RunUntil([] { return TrafficCar::ActiveTrafficCars().size() > 4; }));
+    RunSeconds(0.5);
+    const auto hasVoice = [&](const Ref<TrafficCar>& car) {
+        return std::ranges::any_of(manager->Voices(), [&](const auto& voice) { return voice->Car() == car; });
+    };
+    const Ref<TrafficCar> next = std::ranges::min(TrafficCar::ActiveTrafficCars(), {}, [&](const Ref<TrafficCar>& car) {
+        return hasVoice(car) ? INFINITY : car->PlayerDistanceSqr();
+    });
+    Place(Player(), next->transform->ToWorld({0, 0.1f, -20}), next->transform->Rotation(), next->CurrentSpeed() * 3.6f);
+    RunSeconds(0.4);
+    EXPECT_FALSE(hasVoice(next));
+    manager->keepBias = 0.7f;
+    RunSeconds(0.4);
+    EXPECT_TRUE(hasVoice(next));
+}
+
+TEST_F(RaceSoundTest, ACarWithoutAnEngineModelDrivesInSilence) {
+    CarModel_SO& model = *Assets::Load<CarDatabase_SO>("Wick")->carModelSO;
+    const auto sound = std::exchange(model.carSoundSo, nullptr);
+    const LogCapture log;
+    Start("SpeedTrap", {.car = "wick", .traffic = false});
+    model.carSoundSo = sound;
+    RunSeconds(1);
+    EXPECT_TRUE(log.Has("Null Asset for EngineSound"));
+    EXPECT_FALSE(Player()->GetInChildren<EngineSynthPlayer>()->Get<AudioSource>()->IsPlaying());
+    EXPECT_GT(PlayerVariables().speed->Value, 100);
+}
+
 TEST_F(RaceSoundTest, ARammedCarBangsSkidsAndHonks) {
     Start("SpeedTrap");
     const auto wrecks = Scenes::FindFirst<TrafficCrashAudioManager>();
