@@ -1,5 +1,7 @@
 #include "presentation/driver/cockpit.h"
 
+#include "engine/app/program.h"
+#include "engine/render/mesh_filter.h"
 #include "engine/ui/world_text.h"
 #include "foundation/events/hubs.h"
 #include "foundation/helpers/scene_helpers.h"
@@ -36,6 +38,9 @@ void CockpitFitter::Init(const Ref<CarComponentController>& controller, bool isR
     SceneObject& fitted = *Clone(fittings, car->cockpit->transform);
     fitted.transform->SetLocalPosition(PoseIn(*car->cockpit->transform, *car->driverSeat->transform) * DrivingPosition::kEye);
     SetLayerRecursively(fitted, car->object->layer);
+    if (Program::GetOptions().headless) return;
+    // Behind the loading screen, not at the first look in the middle of a race.
+    for (const Ref<MeshFilter>& part : car->cockpit->GetAllInChildren<MeshFilter>(true)) part->SharedMesh()->VertexCount();
 }
 
 // By then the car has its looks.

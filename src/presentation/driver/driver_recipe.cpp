@@ -1,7 +1,9 @@
 #include "cars/catalogue/driver_characters.h"
+#include "engine/animation/humanoid_rig.h"
 #include "engine/assets/content.h"
 #include "engine/assets/recipe.h"
 #include "engine/render/mesh_filter.h"
+#include "engine/render/renderer.h"
 #include "models/driver_figure.h"
 #include "models/driving_position.h"
 #include "models/template_parts.h"
@@ -87,7 +89,9 @@ Ref<Object> DriverRecipe::Make() {
     SceneObject& rig = *KeepCopyOf("Driver Rig", character->playerPrefabRef);
     AddBones(rig);
     PoseFingers(*rig.Get<PlayerDriverIK>());
-    for (const DriverMesh::Shows shows : EnumValues<DriverMesh::Shows>()) Dress(*rig.transform->Find(EnumName(shows)), shows);
+    Dress(*rig.Get<HumanoidRig>()->skin->transform, DriverMesh::Shows::Body);
+    Dress(*rig.transform->Find("Helmet"), DriverMesh::Shows::Helmet);
+    Dress(*rig.transform->Find("Afar"), DriverMesh::Shows::Afar);
     Dress(*KeepCopyOf("Driver Afar", character->aiPrefabRef)->transform, DriverMesh::Shows::Afar);
     return character;
 }

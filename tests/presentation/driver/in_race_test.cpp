@@ -39,7 +39,9 @@ TEST_F(DriversInRaceTest, EverybodyHasADriverAndThePlayersIsThatOfHisAvatar) {
     avatars->SetActive(avatars->GetItemByIdOrDefault("1"));
     Start("ch1_career/3", {.traffic = false});
     EXPECT_EQ(Own().Character, Named("Wasp"));
-    const auto figureOf = [](int rival) { return Opponent(rival)->GetInChildren<DriverSeat>()->transform->Child(0)->object->name; };
+    const auto figureOf = [](int rival) {
+        return Opponent(rival)->GetInChildren<DriverSeat>()->transform->Child(0)->object->name;
+    };
     EXPECT_GT((std::set{figureOf(0), figureOf(1), figureOf(2), figureOf(3)}.size()), 1u);
     for (const Ref<Transform>& car : {Player(), Opponent(0), Opponent(3)}) {
         const Transform& seat = *car->GetInChildren<DriverSeat>()->transform;
