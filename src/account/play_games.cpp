@@ -31,9 +31,13 @@ Task<> OnReported(Task<> report) {
 
 }  // namespace
 
-Task<std::optional<PlatformProof>> PlayGamesSignIn::GetProofAsync(Cancellation) { return ProofAfter(PlatformGames::Get().Authenticate()); }
+Task<std::optional<PlatformProof>> PlayGamesSignIn::GetProofAsync(Cancellation) {
+    return ProofAfter(PlatformGames::Get().Authenticate());
+}
 
-Task<std::optional<PlatformProof>> PlayGamesSignIn::SignInWithUiAsync() { return ProofAfter(PlatformGames::Get().ManuallyAuthenticate()); }
+Task<std::optional<PlatformProof>> PlayGamesSignIn::SignInWithUiAsync() {
+    return ProofAfter(PlatformGames::Get().ManuallyAuthenticate());
+}
 
 std::string PlayGamesSignIn::SignedInPlayerName() const {
     return PlatformGames::Get().IsAuthenticated() ? PlatformGames::Get().UserName() : "";
@@ -57,8 +61,12 @@ void PlayGamesSignInRegistration::Register() {
     SkarvoltStartup::PlatformSignInFactory = nullptr;
     GameServices::PlatformFactory = nullptr;
     if (!PlatformGames::Get().IsThere()) return;
-    SkarvoltStartup::PlatformSignInFactory = []() -> std::shared_ptr<IPlatformSignIn> { return std::make_shared<PlayGamesSignIn>(); };
-    GameServices::PlatformFactory = []() -> std::unique_ptr<IGameServicesPlatform> { return std::make_unique<PlayGamesServices>(); };
+    SkarvoltStartup::PlatformSignInFactory = []() -> std::shared_ptr<IPlatformSignIn> {
+        return std::make_shared<PlayGamesSignIn>();
+    };
+    GameServices::PlatformFactory = []() -> std::unique_ptr<IGameServicesPlatform> {
+        return std::make_unique<PlayGamesServices>();
+    };
 }
 
 }  // namespace Quenbrel::Backend

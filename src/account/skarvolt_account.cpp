@@ -13,6 +13,7 @@ namespace Quenbrel::Backend {
 namespace {
 
 constexpr const char* kProfileKey = "quenbrel.account.profile.v1";
+constexpr int kLongestProfileText = 64;  // 16-bit units
 
 // What is known of the profile before the backend answers.
 struct Cache {
@@ -27,8 +28,11 @@ struct Cache {
                 AsInt64(json["usernameChangeAvailableAtUnixMs"]).value_or(0)};
     }
     std::string Text() const {
-        return Json::MakeObject({{"accountId", accountId}, {"friendCode", friendCode}, {"supportCode", supportCode},
-                                 {"displayName", displayName}, {"usernameChangeAvailableAtUnixMs", usernameChangeAvailableAtUnixMs}})
+        return Json::MakeObject({{"accountId", accountId},
+                                 {"friendCode", friendCode},
+                                 {"supportCode", supportCode},
+                                 {"displayName", displayName},
+                                 {"usernameChangeAvailableAtUnixMs", usernameChangeAvailableAtUnixMs}})
             .Text();
     }
 };
@@ -46,8 +50,10 @@ Cache CurrentCache() {
 }
 
 void Store(const ProfileResponse& profile) {
-    account.cache = {SkarvoltAccount::AccountId().value_or(0), profile.FriendCode, profile.SupportCode.value_or(""),
-                     profile.DisplayName, profile.UsernameChangeAvailableAtUnixMs.value_or(0)};
+    // They go into every save and onto the screen, and an answer may hold a megabyte.
+    const auto cut = [](std::string_view text) { return std::string(Utf16Prefix(text, kLongestProfileText)); };
+    account.cache = {SkarvoltAccount::AccountId().value_or(0), cut(profile.FriendCode), cut(profile.SupportCode.value_or("")),
+                     cut(profile.DisplayName), profile.UsernameChangeAvailableAtUnixMs.value_or(0)};
     Preferences::SetText(kProfileKey, account.cache->Text());
     Preferences::Flush();
 }
@@ -137,7 +143,8 @@ Task<UsernameChangeResult> SkarvoltAccount::UpdateUsernameAsync(std::string user
     const SkarvoltError& error = *result.Error;
     if (error.Kind == SkarvoltErrorKind::Rejected && error.Code == "profile.username_invalid")
         co_return UsernameChangeResult{.RejectionReason = error.Reason.value_or("invalid_format")};
-    if (error.UsernameChangeAvailableAtUnixMs) co_return UsernameChangeResult{.AvailableAtUnixMs = error.UsernameChangeAvailableAtUnixMs};
+    if (error.UsernameChangeAvailableAtUnixMs)
+        co_return UsernameChangeResult{.AvailableAtUnixMs = error.UsernameChangeAvailableAtUnixMs};
     Failed("Username not changed", error);
     co_return UsernameChangeResult{.TryLater = true};
 }
@@ -149,7 +156,8 @@ Task<PlatformLinkResult> SkarvoltAccount::LinkPlatformAsync() {
     const auto proof = co_await platform->SignInWithUiAsync();
     if (!proof) {
         const bool system = platform->NeedsSystemSignIn();
-        AccountLog::Info(link + (system ? " sign-in UI unavailable, system settings needed." : " sign-in cancelled or unavailable."));
+        AccountLog::Info(link +
+                         (system ? " sign-in UI unavailable, system settings needed." : " sign-in cancelled or unavailable."));
         co_return system ? PlatformLinkResult::NeedsSystemSignIn : PlatformLinkResult::Cancelled;
     }
     const auto result = co_await SkarvoltStartup::Client()->LinkAsync(*proof);
@@ -227,7 +235,8 @@ std::string SkarvoltAccount::Describe(std::string_view id) {
     std::set<char16_t> others(units.begin(), units.end());
     std::vector<std::string> kinds;
     for (const char* range : {"A-Z", "a-z", "0-9"})
-        if (std::erase_if(others, [range](char16_t unit) { return unit >= range[0] && unit <= range[2]; })) kinds.push_back(range);
+        if (std::erase_if(others, [range](char16_t unit) { return unit >= range[0] && unit <= range[2]; }))
+            kinds.push_back(range);
     for (const int unit : others)
         kinds.push_back(unit < 32 || unit > 126 ? Format("U+{0:X4}", unit) : Format("'{0}'", static_cast<char>(unit)));
     return Format("length {0}, characters {1}", units.size(), Join(kinds, " "));

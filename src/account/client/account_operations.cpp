@@ -28,7 +28,8 @@ Task<> SkarvoltClient::LogoutAsync(bool forgetGuestCredential, Cancellation canc
     if (const auto token = FreshAccessToken()) {
         const Reply reply = co_await SendAsync("POST", "v1/auth/logout", {}, token, options.RequestTimeout, cancel);
         if (!reply.IsSuccess())
-            log->Info("Skarvolt logout was not confirmed by the API (" + reply.Detail + "); the session is forgotten here anyway.");
+            log->Info("Skarvolt logout was not confirmed by the API (" + reply.Detail +
+                      "); the session is forgotten here anyway.");
     }
     accessToken.reset();
     Credentials().RefreshToken.reset();
@@ -56,7 +57,8 @@ SkarvoltClient::Call<SignInResult> SkarvoltClient::RestorePlatformAccountAsync(P
     const OptionalText leftToken = FreshAccessToken(), leftCredential = Credentials().GuestCredential;
     const auto result = co_await TakeDeletionBack(std::nullopt, platform, cancel);
     if (!result.IsSuccess()) co_return result;
-    if (credentials.GuestCredential == leftCredential) credentials.GuestCredential.reset();  // it leads to the account that is left
+    if (credentials.GuestCredential == leftCredential)
+        credentials.GuestCredential.reset();  // it leads to the account that is left
     SaveCredentials();
     if (leftToken) Observe(SendAsync("POST", "v1/auth/logout", {}, leftToken, options.RequestTimeout));
     co_return result;
@@ -84,7 +86,8 @@ SkarvoltClient::Call<SignInResult> SkarvoltClient::TakeDeletionBack(OptionalText
 
 void SkarvoltClient::SetOrvanAnalyticsUserId(OptionalText id) {
     if (id && !IsValidOrvanAnalyticsUserId(*id))
-        return log->Warning("Skarvolt: the Orvan Analytics user id was ignored: it is not 1-64 characters of A-Z a-z 0-9 . _ : -.");
+        return log->Warning(
+            "Skarvolt: the Orvan Analytics user id was ignored: it is not 1-64 characters of A-Z a-z 0-9 . _ : -.");
     analyticsId.given = std::move(id);
     Observe(ReportOrvanAnalyticsUserIdAsync());
 }

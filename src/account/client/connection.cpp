@@ -102,7 +102,8 @@ Task<SkarvoltConnection> SkarvoltClient::MaintenancePhase(Cancellation cancel) {
 TimeSpan SkarvoltClient::Backoff(int attempt, std::optional<TimeSpan> retryAfter) {
     const double doubled = std::ldexp(options.RetryBaseDelay.TotalMilliseconds(), std::min(attempt, 20));
     const double share = std::uniform_real_distribution(0.5, 1.0)(jitter);
-    const TimeSpan delay = TimeSpan::FromMilliseconds(std::round(std::min(options.RetryMaxDelay.TotalMilliseconds(), doubled) * share));
+    const TimeSpan delay =
+        TimeSpan::FromMilliseconds(std::round(std::min(options.RetryMaxDelay.TotalMilliseconds(), doubled) * share));
     return std::max(delay, retryAfter.value_or(delay));
 }
 
@@ -113,6 +114,7 @@ TimeSpan SkarvoltClient::MaintenanceWait(const SkarvoltError& error) const {
 TimeSpan SkarvoltClient::MaintenanceWait(std::optional<int64_t> endsAtUnixMs) const {
     const auto now = ServerTime.TryGetNowUnixMs();
     if (!endsAtUnixMs || !now) return options.MaintenancePollInterval;
-    const TimeSpan left = TimeSpan::FromMilliseconds(std::max(0.0, static_cast<double>(*endsAtUnixMs) - static_cast<double>(*now)));
+    const TimeSpan left =
+        TimeSpan::FromMilliseconds(std::max(0.0, static_cast<double>(*endsAtUnixMs) - static_cast<double>(*now)));
     return left < options.MaintenancePollInterval ? left + TimeSpan::FromSeconds(1) : options.MaintenancePollInterval;
 }

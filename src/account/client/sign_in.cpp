@@ -18,6 +18,18 @@ LinkOutcome OutcomeOfFailedLink(SkarvoltErrorKind kind) {
     return kind == SkarvoltErrorKind::DeletionPending ? LinkOutcome::PendingDeletion : LinkOutcome::Failed;
 }
 
+bool RemembersAnother(const SignInResult& result) {
+    return result.RememberedDeletionPending.value_or(result.AccountId) != result.AccountId;
+}
+
+// The account that the device remembers as waiting may still be restored: the platform's is known to wait, or nobody could tell.
+// To call it deleted would wipe the progress on the device.
+bool MayStillWait(const SignInResult& result) {
+    const bool isUnknown = result.Link == LinkOutcome::PlatformUnavailable || result.Link == LinkOutcome::Failed;
+    return RemembersAnother(result) &&
+           (result.Link == LinkOutcome::PendingDeletion || (isUnknown && !result.PreviousAccountLost));
+}
+
 }  // namespace
 
 SkarvoltClient::Call<SignInResult> SkarvoltClient::SignInAsync(Platform platform, Cancellation cancel) {
@@ -30,7 +42,7 @@ SkarvoltClient::Call<SignInResult> SkarvoltClient::SharedSignIn(Platform platfor
         const auto result = co_await SignInCoreAsync(platform);
         if (!result.IsSuccess()) co_return result;
         Raise(SignedIn, "SignedIn", *result.Value);
-        if (result.Value->Link != LinkOutcome::PendingDeletion) ForgetDeletionPending(result.Value->RememberedDeletionPending);
+        if (!MayStillWait(*result.Value)) ForgetDeletionPending(result.Value->RememberedDeletionPending);
         Observe(ReportOrvanAnalyticsUserIdAsync());
         co_return result;
     } catch (const std::exception& failure) {
@@ -62,9 +74,7 @@ SkarvoltClient::Call<SignInResult> SkarvoltClient::SignInCoreAsync(Platform plat
     } else {
         result = co_await LinkDuringSignInAsync(platform, result);
     }
-    // An account that still waits can be restored: to call it deleted would wipe its progress from the device.
-    result.PreviousAccountDeleted = result.RememberedDeletionPending.value_or(result.AccountId) != result.AccountId &&
-                                    result.Link != LinkOutcome::PendingDeletion;
+    result.PreviousAccountDeleted = RemembersAnother(result) && !MayStillWait(result);
     if (result.PreviousAccountDeleted) log->Info("Skarvolt: the account this device used before was deleted.");
     co_return result;
 }

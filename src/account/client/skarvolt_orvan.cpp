@@ -29,7 +29,8 @@ Task<SkarvoltHttpResponse> AnswerTo(HttpCall call, Cancellation cancel) {
     cancel.ThrowIfFired();
     try {
         const HttpResponse& response = call.response.Result();
-        co_return SkarvoltHttpResponse{response.status, response.body, response.Header("Content-Type"), response.Header("Retry-After")};
+        co_return SkarvoltHttpResponse{response.status, response.body, response.Header("Content-Type"),
+                                       response.Header("Retry-After")};
     } catch (const NetworkError& error) {
         throw SkarvoltTransportException(*error.what() ? error.what() : "no response");
     }
@@ -65,7 +66,8 @@ OptionalText KeystoreSecretStore::Read(const std::string& key) {
     try {
         const OptionalText opened = Secrets::Open(SealedFor(key), stored.substr(kSealed.size()));
         if (!opened)
-            LogWarning("[Skarvolt] Stored credentials could not be decrypted on this device (restored from a backup?); starting over.");
+            LogWarning(
+                "[Skarvolt] Stored credentials could not be decrypted on this device (restored from a backup?); starting over.");
         return opened;
     } catch (const FileError& failure) {
         LogWarning("[Skarvolt] Keystore unavailable while reading: " + TypeName(typeid(failure)));
@@ -85,15 +87,18 @@ void KeystoreSecretStore::Delete(const std::string& key) {
     Preferences::Flush();
 }
 
-std::unique_ptr<SkarvoltClient> SkarvoltOrvan::CreateClient(std::string baseUrl, std::function<void(SkarvoltOptions&)> configure) {
+std::string SkarvoltOrvan::ReadBuild() { return Device::Get().BuildId(); }
+
+std::unique_ptr<SkarvoltClient> SkarvoltOrvan::CreateClient(std::string baseUrl,
+                                                            std::function<void(SkarvoltOptions&)> configure) {
     MainThread::Ensure();
     const Device& device = Device::Get();
     SkarvoltOptions options{.BaseUrl = std::move(baseUrl),
                             .Platform = CurrentPlatform,
                             .ClientVersion = device.ApplicationVersion(),
-                            .Build = device.BuildId(),
+                            .Build = ReadBuild(),
                             .DeviceModel = device.Model()};
     if (configure) configure(options);
-    return std::make_unique<SkarvoltClient>(options, std::make_shared<OrvanWebRequestTransport>(),
-                                            std::make_shared<KeystoreSecretStore>(), std::make_shared<OrvanSkarvoltLog>());
+    return std::make_unique<SkarvoltClient>(options, std::make_shared<OrvanWebRequestTransport>(), CreateSecretStore(),
+                                            std::make_shared<OrvanSkarvoltLog>());
 }

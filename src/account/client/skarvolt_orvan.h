@@ -24,5 +24,8 @@ public:
 class SkarvoltOrvan {
 public:
     static constexpr ClientPlatform CurrentPlatform = ClientPlatform::Android;  // the backend knows this game as that
-    static std::unique_ptr<SkarvoltClient> CreateClient(std::string baseUrl, std::function<void(SkarvoltOptions&)> configure = {});
+    static std::unique_ptr<SkarvoltClient> CreateClient(std::string baseUrl,
+                                                        std::function<void(SkarvoltOptions&)> configure = {});
+    static std::string ReadBuild();  // empty when the device tells none
+    static std::shared_ptr<ISecretStore> CreateSecretStore() { return std::make_shared<KeystoreSecretStore>(); }
 };

@@ -42,6 +42,8 @@ template <class T>
 struct SkarvoltResult {
     SkarvoltResult(T value) : Value(std::move(value)) {}
     SkarvoltResult(SkarvoltError error) : Error(std::move(error)) {}
+    static SkarvoltResult Success(T value) { return value; }
+    static SkarvoltResult Failure(SkarvoltError error) { return error; }
 
     bool IsSuccess() const { return !Error; }
     bool FailedWith(SkarvoltErrorKind kind) const { return Error && Error->Kind == kind; }

@@ -6,7 +6,8 @@ namespace {
 
 bool IsStrict(const Json& value, int depth) {
     if (depth > JsonParser::kDeepestValue) return false;
-    if (value.IsArray()) return std::ranges::all_of(value.Items(), [depth](const Json& item) { return IsStrict(item, depth + 1); });
+    if (value.IsArray())
+        return std::ranges::all_of(value.Items(), [depth](const Json& item) { return IsStrict(item, depth + 1); });
     if (!value.IsObject()) return true;
     std::set<std::string_view> names;
     return std::ranges::all_of(value.Members(), [&](const Json::Member& member) {

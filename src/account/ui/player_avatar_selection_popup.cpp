@@ -53,7 +53,8 @@ void AvatarItem::OnSpriteAssigned(Ref<Sprite> sprite) {
 // --- The window ---
 
 void AvatarChoice::TryEnqueue() {
-    if (GlobalVariablesHolder_SO::Instance()->PlayedRaceCount < 1 || !AllUserProfileAvatars_SO::Instance()->IsDefaultActive()) return;
+    if (GlobalVariablesHolder_SO::Instance()->PlayedRaceCount < 1 || !AllUserProfileAvatars_SO::Instance()->IsDefaultActive())
+        return;
     Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::AvatarSelectionPopup, {}, false, true, QueuePriority, true);
 }
 

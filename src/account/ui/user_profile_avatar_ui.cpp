@@ -14,8 +14,9 @@ DESCRIBE(UserProfileAvatarUI) {
 DESCRIBE(LocalPlayerAvatarUI) {}
 
 void UserProfileAvatarUI::InitAsLocalPlayer(const Ref<Sprite>& avatarOverride) {
-    Init(AllUserProfileAvatars_SO::Instance()->Active(), AllUserProfileAvatarFrames_SO::Instance()->Active());
     if (avatarOverride) avatarSpriteUI->Init(avatarOverride);
+    else Init(AllUserProfileAvatars_SO::Instance()->Active());
+    Init(AllUserProfileAvatarFrames_SO::Instance()->Active());
     isMe = true;
     UpdateVIPImage();
 }

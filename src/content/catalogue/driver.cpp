@@ -5,6 +5,7 @@
 #include "cars/catalogue/driver_characters.h"
 #include "cars/catalogue/profile_avatars.h"
 #include "content/catalogue/ai_car_holder.h"
+#include "engine/ui/rich_text.h"
 #include "foundation/helpers/localization_helper.h"
 
 DESCRIBE(Driver_SO) {
@@ -43,6 +44,6 @@ std::string Boss_Driver_SO::GetDriverName() const {
 }
 
 std::string Boss_Driver_SO::GetMessage(std::string_view suffix) const {
-    return LocalizationHelper::GetTranslation(Format("BOSS_DIALOGUES/{0}__{1}", GetDriverName(), suffix),
-                                              {{"username", Quenbrel::Backend::SkarvoltAccount::DisplayName()}});
+    const std::string player = RichText::Literally(Quenbrel::Backend::SkarvoltAccount::DisplayName());
+    return LocalizationHelper::GetTranslation(Format("BOSS_DIALOGUES/{0}__{1}", GetDriverName(), suffix), {{"username", player}});
 }

@@ -4,6 +4,7 @@
 #include <openssl/crypto.h>
 
 #include "engine/network/detail/beside.h"
+#include "engine/network/web_address.h"
 
 namespace {
 
@@ -18,6 +19,7 @@ struct Exchange {
     HttpResponse response;
     Completion<HttpResponse> completion;
     std::atomic<bool> aborted = false;
+    bool staysHere = false;  // its server is this machine
     bool tooLong = false;
     char problem[CURL_ERROR_SIZE] = "";
     curl_slist* headers = nullptr;
@@ -53,6 +55,7 @@ struct Exchange {
         handle = curl_easy_init();
         auto set = [this](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
         set(CURLOPT_URL, request.address.c_str());
+        if (staysHere) set(CURLOPT_PROXY, "");  // one of the environment would carry it, unencrypted, over the network
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         set(CURLOPT_FOLLOWLOCATION, request.redirects > 0 ? 1L : 0L);
@@ -172,25 +175,9 @@ private:
     Exchanges underWay;  // of the thread
 };
 
-// The address's host; nothing when it is no address of the web.
-std::optional<std::string> HostOf(const std::string& address) {
-    std::unique_ptr<CURLU, void (*)(CURLU*)> parts(curl_url(), curl_url_cleanup);
-    char *scheme = nullptr, *host = nullptr;
-    if (curl_url_set(parts.get(), CURLUPART_URL, address.c_str(), 0) || curl_url_get(parts.get(), CURLUPART_SCHEME, &scheme, 0))
-        return std::nullopt;
-    std::string_view kind = scheme;
-    bool web = kind == "http" || kind == "https";
-    curl_free(scheme);
-    if (!web || curl_url_get(parts.get(), CURLUPART_HOST, &host, 0)) return std::nullopt;
-    std::string name = host;
-    curl_free(host);
-    if (name.starts_with('[')) name = name.substr(1, name.size() - 2);
-    return name;
-}
-
-std::optional<NetworkError> Refuse(const HttpRequest& request) {
-    auto host = HostOf(request.address);
-    if (!host) return NetworkError(request.address + " is no address of a web server");
+std::optional<NetworkError> Refuse(const HttpRequest& request, const std::optional<WebAddress>& server) {
+    if (!server || (server->scheme != "http" && server->scheme != "https"))
+        return NetworkError(request.address + " is no address of a web server");
     auto breaks = [](const std::string& text) { return text.find_first_of(std::string_view("\r\n\0", 3)) != text.npos; };
     for (const HttpHeader& header : request.headers)
         if (breaks(header.name) || breaks(header.value) || header.name.empty() || header.name.find(':') != header.name.npos)
@@ -198,9 +185,8 @@ std::optional<NetworkError> Refuse(const HttpRequest& request) {
     if (request.method.empty() ||
         !std::all_of(request.method.begin(), request.method.end(), [](char letter) { return letter >= 'A' && letter <= 'Z'; }))
         return NetworkError("'" + request.method + "' is no method");
-    auto address = IpAddress::Parse(*host);
-    if (!Network::IsThere() && *host != "localhost" && !(address && address->IsLoopback()))
-        return NetworkError(*host + " cannot be reached: there is no network");
+    if (!Network::IsThere() && !server->IsLoopback())
+        return NetworkError(server->host + " cannot be reached: there is no network");
     return std::nullopt;
 }
 
@@ -216,10 +202,12 @@ HttpCall SendHttp(HttpRequest request) {
     auto exchange = std::make_shared<Exchange>();
     exchange->request = std::move(request);
     Task<HttpResponse> response = exchange->completion.GetTask();
-    if (auto problem = Refuse(exchange->request)) {
+    const auto server = WebAddress::Parse(exchange->request.address);
+    if (auto problem = Refuse(exchange->request, server)) {
         Finish(exchange, std::move(problem));
         return {response, [] {}};
     }
+    exchange->staysHere = server->IsLoopback();
     Client::Get().Start(exchange);
     return {response, [exchange = std::weak_ptr(exchange)] {
                 if (auto still = exchange.lock()) {

@@ -2,6 +2,7 @@
 
 #include "engine/text/parse.h"
 #include "engine/text/utf8.h"
+#include "engine/text/words.h"
 #include "engine/ui/label.h"
 
 DESCRIBE(TextSprite) {
@@ -274,6 +275,10 @@ private:
 }  // namespace
 
 RichText RichText::Read(std::string_view text) { return Reader().Read(text); }
+
+std::string RichText::Literally(std::string_view words) {
+    return words.find('<') == words.npos ? std::string(words) : "<noparse>" + Replace(words, "</", "<\u200B/") + "</noparse>";
+}
 
 RichText RichText::Plain(std::string_view text) {
     RichText plain;

@@ -37,6 +37,8 @@ struct RichText {
 
     static RichText Read(std::string_view text);
     static RichText Plain(std::string_view text);
+    // For words from outside, within a text with tags: they are shown as they stand, and nothing in them ends that.
+    static std::string Literally(std::string_view words);
 };
 
 // The pictures that texts can hold, by their place in the list or by name: the content's "TextSprites".

@@ -36,19 +36,25 @@ protected:
     }
     void Relaunch() {
         Routines::StopEverything();
-        client = std::make_unique<SkarvoltClient>(SkarvoltOptions{"https://api.example", ClientPlatform::Android, "1.0"}, backend, store);
+        client = std::make_unique<SkarvoltClient>(SkarvoltOptions{"https://api.example", ClientPlatform::Android, "1.0"}, backend,
+                                                  store);
         client->ConnectionChanged += [this](State state) { states.push_back(state); };
         client->Blocked += [this](const SkarvoltError& error) { blocks.push_back(error.ToString()); };
         client->SignedIn += [this](const SignInResult& result) { signIns.push_back(result); };
         backend->requests.clear();
     }
     template <class T>
-    static T Wait(Task<T> task) {
-        for (int frame = 0; frame < 60 * 400 && !task.IsDone(); ++frame) RunFrames();
+    T Wait(Task<T> task) {
+        for (int frame = 0; frame < 60 * 400 && !task.IsDone(); ++frame) {
+            RunFrames();
+            std::this_thread::sleep_for(framePause);
+        }
         return task.Result();
     }
     SignInResult SignIn(SkarvoltClient::Platform offered = {}) { return Wait(client->SignInAsync(offered)).Value.value(); }
-    void Refuse(std::string path, int status, std::string code) { backend->next[path].push_back(ScriptedBackend::Refusal(status, code)); }
+    void Refuse(std::string path, int status, std::string code) {
+        backend->next[path].push_back(ScriptedBackend::Refusal(status, code));
+    }
 
     std::shared_ptr<ScriptedBackend> backend = std::make_shared<ScriptedBackend>();
     std::shared_ptr<MemoryStore> store = std::make_shared<MemoryStore>();
@@ -57,6 +63,21 @@ protected:
     std::vector<State> states;
     std::vector<std::string> blocks;
     std::vector<SignInResult> signIns;
+    std::chrono::milliseconds framePause{};
+};
+
+// With a real server, which answers in real time.
+class ClientOnTheWire : public Client {
+protected:
+    void SetUp() override {
+        Client::SetUp();
+        Clocks::DriveByHand(1e-4);
+        framePause = std::chrono::milliseconds(1);
+    }
+    void TearDown() override {
+        Clocks::DriveByHand(1.0 / 60);
+        Client::TearDown();
+    }
 };
 
 TEST_F(Client, AFirstLaunchMakesAGuestAndTheNextOneComesBackToIt) {
@@ -78,7 +99,8 @@ TEST_F(Client, RetriesWaitLongerEachTimeAndAsLongAsTheServerAsks) {
     EXPECT_THAT(states, ElementsAre(State::Offline, State::Online));
     const double gaps[][2] = {{5 + 1, 5 + 2}, {2, 4}, {4, 8}, {100, 100}};  // the first runs into its time limit
     for (size_t i = 0; i < 4; ++i)
-        EXPECT_THAT(backend->requests[i + 1].at - backend->requests[i].at, testing::AllOf(testing::Ge(gaps[i][0]), testing::Le(gaps[i][1] + 0.3)));
+        EXPECT_THAT(backend->requests[i + 1].at - backend->requests[i].at,
+                    testing::AllOf(testing::Ge(gaps[i][0]), testing::Le(gaps[i][1] + 0.3)));
     EXPECT_THAT(client->Backoff(1000, {}).TotalSeconds(), testing::DoubleNear(225, 75));
 }
 
@@ -193,6 +215,11 @@ TEST_F(Client, APlatformsAccountThatStillWaitsIsNotCalledDeletedAndRestoringRisk
     EXPECT_EQ(guest.Link, LinkOutcome::PendingDeletion);
     Relaunch();
     EXPECT_FALSE(SignIn(platform).PreviousAccountDeleted);
+    Refuse("v1/me", 500, "");
+    EXPECT_FALSE(SignIn(platform).PreviousAccountDeleted) << "the backend could not tell";
+    platform->takes = 11;
+    EXPECT_FALSE(SignIn(platform).PreviousAccountDeleted) << "the platform could not tell";
+    platform->takes = 0;
 
     const StoredCredentials before = store->Stored();
     EXPECT_EQ(before.DeletionPendingAccountId, 42);
@@ -201,6 +228,16 @@ TEST_F(Client, APlatformsAccountThatStillWaitsIsNotCalledDeletedAndRestoringRisk
     EXPECT_EQ(store->Stored(), before);
     EXPECT_EQ(Wait(client->RestorePlatformAccountAsync(platform)).Value->AccountId, 42);
     EXPECT_FALSE(store->Stored().GuestCredential || store->Stored().DeletionPendingAccountId);
+}
+
+TEST_F(Client, APlatformsAccountIsCalledDeletedOnceItIsKnownToBeGone) {
+    SignIn(platform);
+    Wait(client->RequestAccountDeletionAsync());
+    Wait(client->LogoutAsync(false));
+    SignIn(platform);
+    backend->accounts.erase(42);
+    EXPECT_TRUE(SignIn(platform).PreviousAccountDeleted);
+    EXPECT_FALSE(SignIn(platform).PreviousAccountDeleted);
 }
 
 TEST_F(Client, TheAnalyticsIdIsReportedOnceWhenThereIsASession) {
@@ -214,14 +251,13 @@ TEST_F(Client, TheAnalyticsIdIsReportedOnceWhenThereIsASession) {
     EXPECT_THAT(backend->TakePaths(), ElementsAre("v1/auth/guest", "v1/me", "v1/account/orvan-analytics-id"));
 }
 
-TEST_F(Client, OverTheRealWireNoSecretStandsReadable) {
+TEST_F(ClientOnTheWire, NoSecretStandsReadable) {
     LogCapture log;
     std::string last;
     LocalWebServer server([&](const std::string& request) { return backend->AnswerHttp(last = request); });
-    Clocks::DriveByHand(1e-4);  // the server answers in real time
     client = SkarvoltOrvan::CreateClient(server.Address(""));
-    const auto renamed = (SignIn(), Wait(client->UpdateUsernameAsync("Rene\u0301")));
-    Clocks::DriveByHand(1.0 / 60);
+    SignIn();
+    const auto renamed = Wait(client->UpdateUsernameAsync("Rene\u0301"));
 
     EXPECT_EQ(renamed.Value->DisplayName, "Ren\u00e9");
     EXPECT_THAT(last, testing::ContainsRegex("^PUT /v1/profile/username .*X-Platform: android.*Authorization: Bearer token-"));
@@ -233,6 +269,37 @@ TEST_F(Client, OverTheRealWireNoSecretStandsReadable) {
     Preferences::SetText(key, "k1:AAAA" + stored.substr(3));
     EXPECT_EQ(SkarvoltOrvan::CreateClient(server.Address("/"))->AccountId(), std::nullopt);
     EXPECT_TRUE(log.Has("could not be decrypted"));
+}
+
+TEST_F(ClientOnTheWire, NoBrokenAnswerCostsTheAccount) {
+    const auto http = [](const std::string& status, const std::string& body, size_t length = 0) {
+        return "HTTP/1.1 " + status + "\r\nContent-Type: application/json\r\nConnection: close\r\nContent-Length: " +
+               std::to_string(std::max(length, body.size())) + "\r\n\r\n" + body;
+    };
+    const std::string session = R"({"accountId":7,"accessToken":"a","refreshToken":"r","accessTokenExpiresInSeconds":99)";
+    const std::pair<const char*, std::string> cases[] = {
+        {"no http", "hello"},
+        {"cut on the way", http("200 OK", session + "}", 500)},
+        {"cut by the server", http("200 OK", session)},
+        {"too long to parse", http("200 OK", session + R"(,"x":")" + std::string(1 << 20, 'x') + "\"}")},
+        {"too long to collect", http("200 OK", session + "}" + std::string(4 << 20, ' '))},
+        {"too deep", http("200 OK", session + R"(,"x":)" + std::string(100'000, '['))},
+        {"two accounts", http("200 OK", session + R"(,"accountId":8})")},
+        {"a refusal without its code", http("401 No", "{}")},
+        {"sent elsewhere", http("307 Away\r\nLocation: /v1/elsewhere", "")}};
+    std::atomic<const std::string*> broken = nullptr;
+    LocalWebServer server([&](const std::string& request) { return broken ? *broken.load() : backend->AnswerHttp(request); });
+    const auto launch = [&] {
+        client = SkarvoltOrvan::CreateClient(server.Address(""));
+        return Wait(client->SignInAsync({}));
+    };
+    const int64_t account = launch().Value.value().AccountId;
+    for (const auto& [name, answer] : cases) {
+        broken = &answer;
+        EXPECT_TRUE(launch().FailedWith(SkarvoltErrorKind::Offline)) << name;
+    }
+    broken = nullptr;
+    EXPECT_EQ(launch().Value.value().AccountId, account);
 }
 
 }  // namespace

@@ -9,11 +9,15 @@ Reply ReplyOf(int status, std::string body, std::string retryAfter = "") {
 }
 
 TEST(WireJson, IsStrict) {
-    const auto nested = [](size_t depth, std::string inner = "") { return std::string(depth, '[') + inner + std::string(depth, ']'); };
-    for (const std::string& good : {nested(33), nested(32, "1"), std::string(" {} "), std::string("-0"), std::string(R"("\u00E9")")})
+    const auto nested = [](size_t depth, std::string inner = "") {
+        return std::string(depth, '[') + inner + std::string(depth, ']');
+    };
+    for (const std::string& good :
+         {nested(33), nested(32, "1"), std::string(" {} "), std::string("-0"), std::string(R"("\u00E9")")})
         EXPECT_TRUE(JsonParser::TryParse(good)) << good;
-    for (const std::string& bad : std::vector<std::string>{nested(34), nested(33, "1"), "", R"({"a":1,"a":1})", "[1,]", "01", "+1", "1.",
-                                                          "\"\t\"", "{} x", "// no\n1", R"("\x")", '"' + std::string(1 << 20, 'a') + '"'})
+    for (const std::string& bad :
+         std::vector<std::string>{nested(34), nested(33, "1"), "", R"({"a":1,"a":1})", "[1,]", "01", "+1", "1.", "\"\t\"", "{} x",
+                                  "// no\n1", R"("\x")", '"' + std::string(1 << 20, 'a') + '"'})
         EXPECT_FALSE(JsonParser::TryParse(bad)) << bad.substr(0, 80);
     EXPECT_EQ(AsInt64(*JsonParser::TryParse("-0")), 0);
     for (const char* notWhole : {"1.0", "1e3", "9223372036854775808", "\"1\""})
@@ -36,9 +40,15 @@ TEST(Contracts, AnAnswerOutOfRangeIsUnreadable) {
     };
     EXPECT_TRUE(allRead(good));
     EXPECT_THAT(ContractJson::ReadMe(good)->LinkedProviders, testing::ElementsAre("a", "b"));
-    for (const auto& [name, value] : Json::Object{{"versionStatus", 3}, {"versionStatus", -1}, {"maintenance", true}, {"accountId", 0},
-                                                  {"accessToken", ""}, {"accessTokenExpiresInSeconds", 0}, {"displayName", 7},
-                                                  {"accessTokenExpiresInSeconds", 1ll << 31}, {"avatarId", 1ll << 31}}) {
+    for (const auto& [name, value] : Json::Object{{"versionStatus", 3},
+                                                  {"versionStatus", -1},
+                                                  {"maintenance", true},
+                                                  {"accountId", 0},
+                                                  {"accessToken", ""},
+                                                  {"accessTokenExpiresInSeconds", 0},
+                                                  {"displayName", 7},
+                                                  {"accessTokenExpiresInSeconds", 1ll << 31},
+                                                  {"avatarId", 1ll << 31}}) {
         Json bad = good;
         bad.Set(name, value);
         EXPECT_FALSE(allRead(bad)) << name;
@@ -65,7 +75,8 @@ TEST(Replies, TheFirstRowThatFitsDecidesTheError) {
                 {503, "auth.provider_unavailable", "ProviderUnavailable (503, auth.provider_unavailable)"},
                 {502, "auth.provider_unavailable", "ServerError (502, auth.provider_unavailable)"}};
     for (const auto& row : rows)
-        EXPECT_EQ(ReplyOf(row.status, row.code.empty() ? "" : R"({"code":")" + row.code + "\"}").ToError({}).ToString(), row.error);
+        EXPECT_EQ(ReplyOf(row.status, row.code.empty() ? "" : R"({"code":")" + row.code + "\"}").ToError({}).ToString(),
+                  row.error);
 
     EXPECT_EQ(ReplyOf(404, "{}").ToError({}).Detail, "HTTP 404 without an API error code");
     EXPECT_EQ(ReplyOf(426, "").ToError("known").StoreUrl, "known");
@@ -93,17 +104,21 @@ TEST(Options, PlainHttpIsOnlyForThisMachineAndVersionsAreNumbers) {
     };
     for (const char* address : {"https://a.example", "http://127.0.0.1:5100/", "http://[::1]/", "http://LocalHost"})
         EXPECT_TRUE(valid(address, "0.1.95")) << address;
-    for (const char* address : {"http://a.example", "http://127.0.0.1@a.example/", "http://127.0.0.1.a.example", "ftp://a", "v1", ""})
+    for (const char* address :
+         {"http://a.example", "http://127.0.0.1@a.example/", "http://127.0.0.1.a.example", "ftp://a", "v1", ""})
         EXPECT_FALSE(valid(address, "1")) << address;
-    for (const char* version : {"", "1.2.3.4", "1..2", "v1.2", "1.-2", "123456.1"}) EXPECT_FALSE(valid("https://a", version)) << version;
+    for (const char* version : {"", "1.2.3.4", "1..2", "v1.2", "1.-2", "123456.1"})
+        EXPECT_FALSE(valid("https://a", version)) << version;
 }
 
 TEST(Credentials, KeepTheirTextAndTheirKey) {
     const StoredCredentials all{42, "g", "r", 42};
-    EXPECT_EQ(all.Serialize(), R"({"v":1,"accountId":42,"guestCredential":"g","refreshToken":"r","deletionPendingAccountId":42})");
+    EXPECT_EQ(all.Serialize(),
+              R"({"v":1,"accountId":42,"guestCredential":"g","refreshToken":"r","deletionPendingAccountId":42})");
     EXPECT_EQ(StoredCredentials::Parse(all.Serialize()), all);
     EXPECT_TRUE(StoredCredentials::Parse(R"({"v":"1","accountId":1})").IsBlank());
-    EXPECT_EQ(StoredCredentials::Parse(R"({"v":1,"accountId":-1,"guestCredential":"","deletionPendingAccountId":0})"), StoredCredentials{-1});
+    EXPECT_EQ(StoredCredentials::Parse(R"({"v":1,"accountId":-1,"guestCredential":"","deletionPendingAccountId":0})"),
+              StoredCredentials{-1});
     EXPECT_EQ(StoredCredentials::KeyFor(*WebAddress::Parse("https://API.example:443/a/")), "skarvolt.sdk.v1:https://api.example");
     EXPECT_EQ(StoredCredentials::KeyFor(*WebAddress::Parse("http://127.0.0.1:5100")), "skarvolt.sdk.v1:http://127.0.0.1:5100");
 }

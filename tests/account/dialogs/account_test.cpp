@@ -6,8 +6,10 @@
 #include "account/ui/account/settings_account_page.h"
 #include "app/consent/consent_manager.h"
 #include "engine/scripted_player/eyes.h"
+#include "engine/services/device.h"
 #include "engine/services/device_file.h"
 #include "engine/services/platform_games.h"
+#include "engine/ui/rich_text.h"
 #include "engine/ui/text_field.h"
 #include "foundation/events/in_game.h"
 #include "foundation/save/save_manager.h"
@@ -37,8 +39,9 @@ protected:
     void Launch() {
         SkarvoltStartup::ResetStatics();
         SkarvoltAccount::ResetStatics();
-        SkarvoltStartup::Begin(std::make_unique<SkarvoltClient>(SkarvoltOptions{"https://api.example", ClientPlatform::Android, "1"}, backend,
-                                                                std::make_shared<KeystoreSecretStore>()));
+        SkarvoltStartup::Begin(
+            std::make_unique<SkarvoltClient>(SkarvoltOptions{"https://api.example", ClientPlatform::Android, "1"}, backend,
+                                             std::make_shared<KeystoreSecretStore>()));
         RunSeconds(2);
     }
     static void Answer(const char* button) {
@@ -108,6 +111,72 @@ TEST_F(Account, StartingOverWipesTheProgressAndSignsInAnew) {
     RunSeconds(10);
     EXPECT_EQ(SkarvoltAccount::AccountId(), 43);
     EXPECT_EQ(Balance(kCash), 0);
+}
+
+TEST_F(Account, OnceItIsDeletedThePlayerIsToldAndTheProgressGoes) {
+    SetBalance(kCash, 777);
+    Launch();
+    SkarvoltStartup::Client()->RequestAccountDeletionAsync();
+    RunSeconds(1);
+    backend->accounts.clear();
+    Launch();
+    ASSERT_TRUE(Eyes::SeesText("has been deleted")) << Eyes::Describe();
+    Back();
+    RunSeconds(10);
+    EXPECT_EQ(Balance(kCash), 0);
+    EXPECT_FALSE(Eyes::SeesPopUp("InfoPopUp"));
+}
+
+TEST_F(Account, AnEditorThatIsClosedWhileTheServerThinksLosesNothing) {
+    Launch();
+    backend->next["v1/profile/username"] = {{.status = 500, .after = 5}};
+    AccountFlow::OpenUsernameEditor();
+    Settle();
+    Scenes::FindFirst<TextField>()->SetText("Ida");
+    Click("Save");
+    Click("Save");
+    Back();
+    RunSeconds(6);
+    EXPECT_EQ(std::ranges::count(backend->TakePaths(), "v1/profile/username"), 1);
+    EXPECT_FALSE(Eyes::SeesPopUp("AccountDialogPopUp"));
+}
+
+TEST_F(Account, ItsPageShowsTheSupportIdForAWhileAndTellsWhyALinkFails) {
+    UsePlatform(Json::MakeObject({{"player", "Ida"}}));
+    backend->accounts[7] = {.providers = {PlatformProof::kPlayGames}};
+    backend->next["v1/auth/google"] = {ScriptedBackend::Refusal(401, "auth.invalid_credentials")};
+    Launch();
+    Click("Balances/Settings");
+    Click("Tabs/Account");
+    EXPECT_TRUE(Eyes::SeesText("****-****-1042"));
+    Click("Reveal");
+    EXPECT_TRUE(Eyes::SeesText("SKRV-7Q2M-1042"));
+    Click("Copy");
+    EXPECT_TRUE(Eyes::SeesText("Copied"));
+    EXPECT_EQ(Device::Get().Clipboard(), "SKRV-7Q2M-1042");
+    RunSeconds(10);
+    EXPECT_TRUE(Eyes::SeesText("****-****-1042"));
+
+    for (const auto& [banned, why] : {std::pair(false, "another account"), {true, "is banned."}}) {
+        backend->accounts[7].banned = banned;
+        Answer("Connect");
+        EXPECT_TRUE(Eyes::SeesText(why)) << Eyes::Describe();
+        Back();
+    }
+    backend->accounts.erase(7);
+    Answer("Connect");
+    EXPECT_TRUE(Eyes::SeesText("Connected"));
+}
+
+TEST_F(Account, ANameFromOutsideIsCutAndHoldsNoTags) {
+    Launch();
+    backend->accounts[42].username = "</noparse><size=900>" + std::string(500'000, 'x');
+    Launch();
+    const std::string name = SkarvoltAccount::DisplayName();
+    EXPECT_EQ(name.size(), 64u);
+    const RichText shown = RichText::Read(RichText::Literally(name));
+    EXPECT_GE(shown.letters.size(), name.size());
+    EXPECT_THAT(shown.formats, testing::ElementsAre(LetterFormat()));
 }
 
 TEST_F(Account, APlatformsAccountThatWaitsCanBeRestored) {

@@ -66,6 +66,18 @@ TEST_F(NetworkTest, RequestsBringWhateverTheServerSays) {
     EXPECT_EQ(ErrorOf(SendHttp({.address = server.Address("/long"), .longestBody = 100'000}).response), "none");
 }
 
+TEST_F(NetworkTest, WhatIsMeantForThisMachineGoesThroughNoProxy) {
+    const auto says = [](std::string word) {
+        return [word](const std::string&) { return "HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + word; };
+    };
+    LocalWebServer server(says("server")), proxy(says("proxy"));
+    setenv("http_proxy", proxy.Address("").c_str(), 1);
+    const auto response = SendHttp({.address = server.Address("/")}).response;
+    WaitFor(response);
+    unsetenv("http_proxy");
+    EXPECT_EQ(response.Result().body, "server");
+}
+
 TEST_F(NetworkTest, RequestsEndInTimeOrWhenNobodyWantsThem) {
     LocalSocket silent(SOCK_STREAM);
     const std::string address = "http://127.0.0.1:" + std::to_string(silent.port);

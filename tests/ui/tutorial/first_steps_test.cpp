@@ -1,3 +1,4 @@
+#include "engine/ui/focus.h"
 #include "tutorial_test.h"
 #include "ui/tutorial/tutorial_save_database.h"
 
@@ -11,6 +12,9 @@ protected:
         SetBalance(LocalCurrencyType::CASH, 0);
         GlobalVariablesHolder_SO::Instance()->TutorialFirstRaceDone = true;
         GlobalVariablesHolder_SO::Instance()->SaveInstant();
+        BeginAnew();
+    }
+    static void BeginAnew() {
         Manager().tutorialSaveDatabase_SO->FindItemById("FirstUpgrade")->IsCompleted = false;
         Manager().tutorialSaveDatabase_SO->SaveInstant();
         Restart();
@@ -37,6 +41,22 @@ TEST_F(FirstUpgradeTest, BrokenOffBeforeThePurchaseItBeginsAgainAndAfterItNever)
     EXPECT_EQ(Holder(), "");
     EXPECT_EQ(Balance(LocalCurrencyType::CASH), 0);
     EXPECT_FALSE(GlobalVariablesHolder_SO::Instance()->IsMainTutorialGroupActive);
+}
+
+TEST_F(FirstUpgradeTest, BackAtAnyStepLeavesAGameThatCanBePlayedOn) {
+    const char* const way[] = {"Main Menu/Upgrade", "Upgrade/Upgrade", "Shared/Back"};
+    for (size_t steps = 0; steps <= std::size(way); ++steps) {
+        SetBalance(LocalCurrencyType::CASH, 5000);
+        for (const char* control : std::span(way, steps)) {
+            Click(control);
+            RunSeconds(2);
+        }
+        ASSERT_EQ(Holder(), "FirstUpgrade");
+        Back();
+        EXPECT_EQ(Holder(), "") << "after " << steps;
+        EXPECT_TRUE(Focus::IsUncovered(*Eyes::Controls("Balances/Settings")[0])) << Eyes::Describe();
+        BeginAnew();
+    }
 }
 
 }  // namespace

@@ -11,8 +11,11 @@
 #include "ui/tutorial/pop_ups/position_helper.h"
 #include "ui/tutorial/references/reference_component.h"
 #include "ui/tutorial/references/reference_kinds.h"
+#include "ui/tutorial/tutorial_events.h"
 
 namespace {
+
+namespace TutorialHub = Quenbrel::UI::Tutorial::EventManager;
 
 const std::string kUpgradeButton = R"({ "kind": "ComponentTutorialReference", "guid": "5b1e7a40-0001-4c5d-9a11-7d2f0c6e8b31" })";
 
@@ -28,6 +31,12 @@ TEST_F(TutorialTest, EachConditionWaitsForItsOwnThing) {
     } cases[] = {
         {R"("kind": "OnPlayerUseNitroCondition")", [] { RaceHub::PlayerCarUseNitro(false); },
          [] { RaceHub::PlayerCarUseNitro(true); }},
+        {R"("kind": "OnRaceResultSetCondition")", [] { RaceHub::RaceEnd(); }, [] { RaceHub::RaceResultSet(); }},
+        {R"("kind": "OnTutorialYesNoCondition", "target": false)", [] { TutorialHub::TutorialYesNoClicked(true); },
+         [] { TutorialHub::TutorialYesNoClicked(false); }},
+        {R"("kind": "IsAnyPopupVisibleCondition", "metIfVisible": true)", [] {},
+         [] { Quenbrel::UI::EventManager::OpenInfoPopUp("A", "B"), Settle(); }},
+        {R"("kind": "IsAnyPopupVisibleCondition", "metIfVisible": false)", [] {}, Back},
         {R"("kind": "OnWaitSecondsCondition", "seconds": 2)", [] { RunSeconds(1.5); }, [] { RunSeconds(0.6); }},
         {R"("kind": "OnCurrencyCondition", "localCurrencyType": "GOLD", "isGreater": true, "referenceValue": 1e6)",
          earn(LocalCurrencyType::CASH), earn(LocalCurrencyType::GOLD)},
@@ -78,6 +87,46 @@ TEST_F(TutorialTest, ActionsCountAndPay) {
     EXPECT_EQ(group->stepGraph->GetSaveData<float>("factor"), 1.25f);
     EXPECT_EQ(group->stepGraph->GetTempData<std::string>("word"), "hello");
     EXPECT_EQ(Balance(LocalCurrencyType::CASH), 500);
+}
+
+TEST_F(TutorialTest, ActionsChangeAControlAndConditionsSeeIt) {
+    const Ref<Selectable> button = UpgradeButton();
+    const auto group = Begin(Waiting(
+        R"({ "kind": "OnButtonInteractableCondition", "targetValue": true, "ButtonReference": )" + kUpgradeButton + "}",
+        R"({ "kind": "SetButtonInteractableAction", "interactable": false, "buttonRef": )" + kUpgradeButton + "}"));
+    RunFrames(2);
+    EXPECT_FALSE(button->IsInteractable() || group->stepGraph->IsCompleted);
+    button->SetInteractable(true);
+    RunFrames();
+    EXPECT_TRUE(group->stepGraph->IsCompleted);
+
+    Begin(Waiting("", R"({ "kind": "DeactivateComponentAction_Button", "BehaviourReference": )" + kUpgradeButton + R"(},
+                         { "kind": "DeactivateSceneObjectAction", "transformRef": )" + kUpgradeButton + "}"));
+    EXPECT_FALSE(button->IsEnabled() || button->object->IsActive());
+}
+
+TEST_F(TutorialTest, ATakenOverClickNoLongerDoesWhatCodeHadAskedOfIt) {
+    int clicks = 0;
+    UpgradeButton().As<Button>()->OnClick += [&clicks] { ++clicks; };
+    const auto group =
+        Begin(Waiting(R"({ "kind": "OnAnyChildrenButtonClickCondition", "disableDefaultClick": true, "ParentRefrence": )" +
+                      kUpgradeButton + "}"));
+    Click("Main Menu/Upgrade");
+    EXPECT_TRUE(group->stepGraph->IsCompleted);
+    EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(TutorialTest, AControlThatIsNotInTheSceneIsLoggedOnceAndTrapsNobody) {
+    LogCapture log;
+    const std::string nowhere = R"({ "kind": "ComponentTutorialReference", "guid": "00000000-0000-0000-0000-000000000001" })";
+    Begin(Waiting(R"({ "kind": "OnTutorialPopupHideCondition" })", R"({ "kind": "ShowTutorialPopupAction", "tutorialPopupData": {
+        "kind": "TutorialPopupData_ButtonFocusWithMessage", "showSkipButton": true, "objectToFocusReference": )" +
+                                                                       nowhere + "} }"));
+    Settle();
+    Click("Tutorial/Skip");
+    EXPECT_EQ(log.messages.size(), 1u);
+    EXPECT_EQ(Holder(), "");
+    EXPECT_TRUE(Focus::IsUncovered(*UpgradeButton()));
 }
 
 TEST_F(TutorialTest, ATimerCountsRealSecondsAndTouchesComeBackAfterTheStep) {

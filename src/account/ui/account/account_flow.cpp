@@ -7,6 +7,7 @@
 #include "engine/app/loop.h"
 #include "engine/routines/raised_flag.h"
 #include "engine/text/words.h"
+#include "engine/ui/rich_text.h"
 #include "foundation/events/common.h"
 #include "foundation/save/local_progress.h"
 #include "services/analytics/analytics_manager.h"
@@ -81,9 +82,10 @@ void ShowWaitingScreen(int64_t at, When when) {
             next(at);
         };
     };
-    openOrQueued.waitingScreen = Open({Term("ACCOUNT/PENDING TITLE"), Term("ACCOUNT/PENDING BODY", at), Term("ACCOUNT/CANCEL DELETION"),
-                                       leaveFor(TakeDeletionBack), Term("ACCOUNT/START NEW ACCOUNT"), leaveFor(ConfirmNewAccount), false},
-                                      when);
+    openOrQueued.waitingScreen =
+        Open({Term("ACCOUNT/PENDING TITLE"), Term("ACCOUNT/PENDING BODY", at), Term("ACCOUNT/CANCEL DELETION"),
+              leaveFor(TakeDeletionBack), Term("ACCOUNT/START NEW ACCOUNT"), leaveFor(ConfirmNewAccount), false},
+             when);
 }
 
 void OnDeletionPending(int64_t at) {
@@ -181,13 +183,14 @@ void AccountFlow::OpenUsernameEditor() {
           .FirstLabel = Term("SETTINGS/SAVE"),
           .SecondLabel = Term("ACCOUNT/DELETE CANCEL"),
           .OnSubmit = SubmitName,
-          .InputPlaceholder = name.empty() ? Term("ACCOUNT/NAME PLACEHOLDER") : name,
+          .InputPlaceholder = name.empty() ? Term("ACCOUNT/NAME PLACEHOLDER") : RichText::Literally(name),
           .InputCharacterLimit = UsernameMaxLength});
 }
 
 Task<> AccountFlow::LinkPlatformAsync() {
     const PlatformLinkResult result = co_await SkarvoltAccount::LinkPlatformAsync();
-    const auto bannedUntil = SkarvoltAccount::LinkBannedUntilUnixMs, deletionAt = SkarvoltAccount::PreviousAccountDeletionAtUnixMs;
+    const auto bannedUntil = SkarvoltAccount::LinkBannedUntilUnixMs,
+               deletionAt = SkarvoltAccount::PreviousAccountDeletionAtUnixMs;
     const auto tell = [](std::string message) { ShowInfo("SETTINGS/ACCOUNT", std::move(message)); };
     if (result == PlatformLinkResult::NeedsSystemSignIn) tell(Term("ACCOUNT/GAME CENTER SETTINGS"));
     else if (result == PlatformLinkResult::Conflict) tell(Term(PlatformTerm("ACCOUNT/LINK CONFLICT")));

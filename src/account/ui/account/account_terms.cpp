@@ -8,13 +8,18 @@
 std::string AccountTerms::Term(const std::string& key) { return LocalizationHelper::GetTranslation(key); }
 
 std::string AccountTerms::Term(const std::string& key, int64_t unixMs) {
-    const DateTime day = DateTime::FromUnixMilliseconds(unixMs).ToLocal();
-    return LocalizationHelper::GetTranslation(key, {{"DATE", ToText(day, "D", Culture::Named(Translations::Language()))}});
+    return LocalizationHelper::GetTranslation(key, {{"DATE", FormatDate(unixMs)}});
+}
+
+std::string AccountTerms::FormatDate(int64_t unixMs) {
+    return ToText(DateTime::FromUnixMilliseconds(unixMs).ToLocal(), "D", Culture::Named(Translations::Language()));
 }
 
 std::string AccountTerms::PlatformTerm(const std::string& key) {
     const std::string own = key + " GAME CENTER";
-    return Quenbrel::Backend::SkarvoltAccount::PlatformProvider() == "apple_game_center" && LocalizationHelper::ExistKey(own) ? own : key;
+    return Quenbrel::Backend::SkarvoltAccount::PlatformProvider() == "apple_game_center" && LocalizationHelper::ExistKey(own)
+               ? own
+               : key;
 }
 
 std::string AccountTerms::RejectionTerm(const std::string& reason) {

@@ -52,7 +52,9 @@ void SetTexts(const LocalAndCloudTexts& texts, Balances balances, std::string la
     texts.lastPlayedText->SetText(std::move(lastPlayed));
 }
 
-void SayTryLater() { Quenbrel::UI::EventManager::ShowInfoPopUp(AccountTerms::Term("ATTENTION"), AccountTerms::Term("ACCOUNT/TRY LATER")); }
+void SayTryLater() {
+    Quenbrel::UI::EventManager::ShowInfoPopUp(AccountTerms::Term("ATTENTION"), AccountTerms::Term("ACCOUNT/TRY LATER"));
+}
 
 }  // namespace
 
@@ -74,7 +76,8 @@ void CloudSaveProgressPopup::OnDestroyInit() {
 }
 
 void CloudSaveProgressPopup::ShowOnly(const Ref<SceneObject>& shown) {
-    for (const auto& panel : {savingPanel, loadingPanel, progressSavedPanel, progressLoadFailPanel}) panel->SetActive(panel == shown);
+    for (const auto& panel : {savingPanel, loadingPanel, progressSavedPanel, progressLoadFailPanel})
+        panel->SetActive(panel == shown);
 }
 
 void CloudSaveProgressPopup::OnSaved(bool success) {
@@ -102,7 +105,8 @@ Routine CloudSaveProgressPopup::HandOver(std::string save, std::string date) {
 
 void CloudSaveConflictPopup::FirstInit() {
     PopUpBase::FirstInit();
-    SetTexts(localDataTexts, LocalCurrencyManager_SO::Instance()->currencyDictionaryNew, ToText(DateTime::Today(), "d", Culture::Device()));
+    SetTexts(localDataTexts, LocalCurrencyManager_SO::Instance()->currencyDictionaryNew,
+             ToText(DateTime::Today(), "d", Culture::Device()));
     const auto cloud = BalancesIn(Data()->cloudData);
     isCloudReadable = cloud.has_value();
     SetTexts(cloudDataTexts, cloud.value_or(Balances()), Data()->updateDate);

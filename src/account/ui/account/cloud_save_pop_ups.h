@@ -31,7 +31,8 @@ private:
 
 class CloudData : public Object {
 public:
-    CloudData(std::string cloudData, std::string updateDate) : cloudData(std::move(cloudData)), updateDate(std::move(updateDate)) {}
+    CloudData(std::string cloudData, std::string updateDate)
+        : cloudData(std::move(cloudData)), updateDate(std::move(updateDate)) {}
     std::string cloudData;  // a whole save
     std::string updateDate;
 };

@@ -6,10 +6,10 @@
 #include "app/boot/reference_manager_global.h"
 #include "app/consent/consent_manager.h"
 #include "engine/services/device.h"
-#include "engine/text/words.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
+#include "engine/ui/rich_text.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "ui/framework/core/ui_events.h"
@@ -48,9 +48,6 @@ void OpenConsentChoice(const char* popUpName) {
     else Quenbrel::UI::EventManager::OpenPopUp(popUpName);
 }
 
-// A name from outside is shown as it stands: nothing in it can end the passage.
-std::string Literally(std::string_view name) { return "<noparse>" + Replace(name, "</", "<\u200B/") + "</noparse>"; }
-
 }  // namespace
 
 std::string AccountPage::SupportIdText(std::string code, bool reveal) {
@@ -79,14 +76,15 @@ void AccountPage::OnDisableInit() {
 
 void AccountPage::Refresh() {
     const std::string name = SkarvoltAccount::DisplayName(), provider = SkarvoltAccount::PlatformProvider();
-    usernameText->SetText(name.empty() ? Missing : Literally(name));
-    supportIdText->SetText(showingCopied ? AccountTerms::Term("ACCOUNT/COPIED") : SupportIdText(SkarvoltAccount::SupportCode(), revealed));
+    usernameText->SetText(name.empty() ? Missing : RichText::Literally(name));
+    const std::string supportId = SupportIdText(SkarvoltAccount::SupportCode(), revealed);
+    supportIdText->SetText(showingCopied ? AccountTerms::Term("ACCOUNT/COPIED") : RichText::Literally(supportId));
     platformRow->SetActive(!provider.empty());
     if (provider.empty()) return;
 
     const bool linked = SkarvoltAccount::IsPlatformLinked == true;
     const std::string player = linked ? SkarvoltAccount::PlatformPlayerName() : "";
-    platformNameLocalize->SetSuffix(player.empty() ? "" : "\n<size=70%>" + Literally(player) + "</size>");
+    platformNameLocalize->SetSuffix(player.empty() ? "" : "\n<size=70%>" + RichText::Literally(player) + "</size>");
     platformNameLocalize->SetTerm(provider == "apple_game_center" ? "SETTINGS/GAME CENTER" : "SETTINGS/GOOGLE PLAY GAMES");
     platformConnectButton->SetInteractable(!linked);
     platformConnectLocalize->SetTerm(linked ? "SETTINGS/CONNECTED" : "SETTINGS/CONNECT");
@@ -125,7 +123,9 @@ void AccountPage::OnPlatformConnectClick() { AccountFlow::LinkPlatformAsync(); }
 void AccountPage::OnDeleteMyDataClick() { AccountFlow::OpenDeleteAccount(); }
 void AccountPage::OnPrivacyPolicyClick() { Device::Get().OpenAddress(ConsentManager::PrivacyPolicyURL()); }
 void AccountPage::OnTermsOfServiceClick() { Device::Get().OpenAddress(ConsentManager::TermsOfServiceURL()); }
-void AccountPage::OnSupportClick() { Device::Get().OpenAddress(ConsentManager::GetSupportURL(ConsentManager::SupportCategory::Other)); }
+void AccountPage::OnSupportClick() {
+    Device::Get().OpenAddress(ConsentManager::GetSupportURL(ConsentManager::SupportCategory::Other));
+}
 void AccountPage::OnPrivacyOptionsClick() { Consent().ShowPrivacyOptions(); }
 void AccountPage::OnWithdrawConsentClick() { OpenConsentChoice(PopUpNameStrings::WithdrawConsentPopup); }
 void AccountPage::OnGiveConsentClick() { OpenConsentChoice(PopUpNameStrings::GiveConsentPopup); }

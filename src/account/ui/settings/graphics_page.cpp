@@ -199,7 +199,8 @@ void GraphicsPage::OnRowChanged(SettingsToggleSliderRow& row) {
 void GraphicsPage::SwitchPostChildren(bool on) {
     if (!on) savedChildOn = {bloomRow->IsOn(), lensFlareRow->IsOn(), antiAliasingRow->IsOn()};
     const Resolver::Preset tier = Resolver::Row(matrix, DetermineBaseQualityLevel());
-    const auto wanted = savedChildOn.value_or(std::array{tier.bloomEnabled, tier.lensFlare, tier.antiAliasing != AntiAliasingMode::Off});
+    const auto wanted =
+        savedChildOn.value_or(std::array{tier.bloomEnabled, tier.lensFlare, tier.antiAliasing != AntiAliasingMode::Off});
     const std::array<Row, 3> children = PostChildren();
     for (size_t i = 0; i < children.size(); ++i) children[i]->SetWithoutNotify(on && wanted[i], children[i]->Value());
 }

@@ -34,8 +34,8 @@ void LanguagePage::OnEnableInit() {
         const auto fill = [&](LanguageToggleButton& made) {
             made.Init(language, toggleGroup, language == Translations::Language(), OnLanguageSelected);
         };
-        spawnedToggles.push_back(
-            ElementBaseInstantiationHelper::InstantiateElementBase(languageToggleButtonPrefab, fill, toggleGroup->transform, true));
+        spawnedToggles.push_back(ElementBaseInstantiationHelper::InstantiateElementBase(languageToggleButtonPrefab, fill,
+                                                                                        toggleGroup->transform, true));
     }
 }
 

@@ -15,7 +15,8 @@ private:
         subscriptions.Add(Camera::OnAfterRender, Bind<&SceneBesidePopUp::PutBack>(this));
     }
     void Shift(Camera& camera) {
-        if (Camera::Main() == &camera) camera.ownProjection = Matrix::Place({2 * shift, 0, 0}, {}, Vector3::One()) * camera.Projection();
+        if (Camera::Main() == &camera)
+            camera.ownProjection = Matrix::Place({2 * shift, 0, 0}, {}, Vector3::One()) * camera.Projection();
     }
     void PutBack(Camera& camera) {
         if (Camera::Main() == &camera) camera.ownProjection.reset();

@@ -63,7 +63,7 @@ void TutorialPopUp_ButtonFocusWithMessage::FirstInit() {
     const auto told = GetData<TutorialPopupData_ButtonFocusWithMessage>();
     ShowSkipButton(false);
     if (told->showSkipButton) StartRoutine(WaitAndActive(told->skipButtonDelay));
-    message->SetText(told->mainMessage.Localized());
+    message->SetText(told->MessageKey());
     if (!target) return;
     TutorialPositionHelper::SetPositionOutside(*object, target, told->tutorialPopupInfoDirection, arrowRect, infoRect,
                                                told->arrowOffset, told->directionVerticalOffset);

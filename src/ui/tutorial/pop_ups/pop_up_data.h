@@ -49,6 +49,7 @@ public:
     TutorialPopupInfoDirection tutorialPopupInfoDirection = TutorialPopupInfoDirection::LeftToRight;
     TutorialLocalizedMessage mainMessage;
 
+    std::string MessageKey() const { return mainMessage.Localized(); }
     TutorialPopupType GetTutorialPopupType() const override { return TutorialPopupType::ButtonFocusWithMessage; }
 };
 
@@ -62,6 +63,8 @@ public:
     TutorialLocalizedMessage headerMessage, mainMessage;
     Ref<Sprite> iconSprite;  // may be empty
 
+    std::string HeaderKey() const { return headerMessage.Localized(); }
+    std::string MessageKey() const { return mainMessage.Localized(); }
     TutorialPopupType GetTutorialPopupType() const override { return TutorialPopupType::JustNextWithTutor; }
 };
 
@@ -69,6 +72,8 @@ class TutorialPopupData_YesNoWithTutor : public TutorialPopupData_JustNextFocusW
 public:
     TutorialLocalizedMessage yesMessage, noMessage;
 
+    std::string YesKey() const { return yesMessage.Localized(); }
+    std::string NoKey() const { return noMessage.Localized(); }
     TutorialPopupType GetTutorialPopupType() const override { return TutorialPopupType::YesNoWithTutor; }
 };
 

@@ -51,8 +51,8 @@ void TutorialPopUp_Base::OnClickHide() {
 void TutorialPopup_JustNextFocusWithTutor::FirstInit() {
     TutorialPopUp_Base::FirstInit();
     const auto told = GetData<TutorialPopupData_JustNextFocusWithTutor>();
-    headerText->SetText(told->headerMessage.Localized());
-    messageText->SetText(told->mainMessage.Localized());
+    headerText->SetText(told->HeaderKey());
+    messageText->SetText(told->MessageKey());
     if (!iconImage) return;
     iconImage->object->SetActive(static_cast<bool>(told->iconSprite));
     iconImage->SetSprite(told->iconSprite);
@@ -61,8 +61,8 @@ void TutorialPopup_JustNextFocusWithTutor::FirstInit() {
 void TutorialPopup_YesNoWithTutor::FirstInit() {
     TutorialPopup_JustNextFocusWithTutor::FirstInit();
     const auto told = GetData<TutorialPopupData_YesNoWithTutor>();
-    yesText->SetText(told->yesMessage.Localized());
-    noText->SetText(told->noMessage.Localized());
+    yesText->SetText(told->YesKey());
+    noText->SetText(told->NoKey());
 }
 
 void TutorialPopup_YesNoWithTutor::Answer(bool yes) {

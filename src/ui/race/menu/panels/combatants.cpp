@@ -10,6 +10,7 @@
 #include "content/progression/opponent_matchmaker.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/rich_text.h"
 #include "foundation/events/car_system.h"
 #include "foundation/helpers/localization_helper.h"
 #include "race/core/active_race_variables_holder.h"
@@ -46,7 +47,7 @@ void RaceCombatantInfoUI::InitAsPlayer(const Ref<CarDatabase_SO>& car, const Ref
     if (avatarUI) avatarUI->InitAsLocalPlayer(avatarOverride);
     hasAvatar = false;
     const std::string name = Quenbrel::Backend::SkarvoltAccount::DisplayName();
-    Fill(name.empty() ? LocalizationHelper::GetTranslation("BEFORE_RACE/YOU") : name, car, {}, false);
+    Fill(name.empty() ? LocalizationHelper::GetTranslation("BEFORE_RACE/YOU") : RichText::Literally(name), car, {}, false);
 }
 
 void RaceCombatantInfoUI::Init(const Ref<Driver_SO>& driver, const Ref<CarDatabase_SO>& car, Color bossColor, bool isLeader) {
