@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
 #include "engine/ui/mask.h"
+#include "engine/ui/rich_text.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/views/pop_up.h"
 
@@ -72,6 +73,15 @@ bool IsCutShort(const Label& label) {
     return label.Cuts() && count > 0 && label.PlaceOf(count - 1) == label.PlaceOf(count);
 }
 
+bool SplitsAWord(const Label& label) {
+    if (!label.Wraps() || !label.HasTags()) return false;  // a file's path may break anywhere
+    const RichText text = RichText::Read(label.Text());
+    const auto isInWord = [&](int letter) { return text.letters[letter].character >= U'A'; };
+    for (int letter = 1; letter < label.LetterCount(); ++letter)
+        if (isInWord(letter - 1) && isInWord(letter) && label.PlaceOf(letter).y != label.PlaceOf(letter - 1).y) return true;
+    return false;
+}
+
 // Empty when all is well.
 std::string FaultOf(const SeenText& text, const List<SeenText>& all) {
     static const std::regex kRaw(R"([A-Z]_[A-Z]|^[A-Z ]{4,}/[A-Z ]{4,}$|\{.*\}|<inputaction>)");
@@ -81,6 +91,7 @@ std::string FaultOf(const SeenText& text, const List<SeenText>& all) {
     if (label.LetterCount() == 0) return {};
     if (std::regex_search(label.Text(), kRaw)) return "is not in words";
     if (IsCutShort(label)) return "is cut short";
+    if (SplitsAWord(label)) return "has a word on two lines";
     if (!Encloses(label.GetRect(), InkOf(label), kLeeway)) return "is larger than its place";
     if (!Encloses(WholeScreen(), text.onScreen, 0)) return "leaves the screen";
     for (const SeenText& other : all)

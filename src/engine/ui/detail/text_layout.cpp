@@ -73,7 +73,9 @@ void TextLayout::BreakLines(const RichText& text, const TextLook& look, float wi
         }
         if (BreaksAnywhere(letter.character)) canBreakAt = letters.size();
         if (x + letter.advance > width + kHair && letter.character != ' ' && letters.size() > lines.back().begin) {
-            size_t from = canBreakAt > lines.back().begin ? canBreakAt : letters.size();
+            const bool splitsWord = canBreakAt <= lines.back().begin;
+            if (splitsWord) fits = false;
+            size_t from = splitsWord ? letters.size() : canBreakAt;
             EndLine(from, look);
             const float back = from < letters.size() ? letters[from].x : x;
             for (size_t moved = from; moved < letters.size(); ++moved) letters[moved].x -= back;
@@ -140,7 +142,7 @@ void TextLayout::Place(const TextLook& look, Vector2 space) {
         line.baseline = line.descent - size.y;
         size.x = std::max(size.x, line.width);
     }
-    fits = size.x <= space.x + kHair && size.y <= space.y + kHair;
+    fits = fits && size.x <= space.x + kHair && size.y <= space.y + kHair;
     const float down = (space.y - size.y) * ShareAlong(look.alignment, Axis::Vertical);
     for (Line& line : lines) {
         line.x = (space.x - line.width) * ShareAlong(look.alignment, Axis::Horizontal);

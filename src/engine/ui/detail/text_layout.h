@@ -37,7 +37,7 @@ struct TextLayout {
     std::vector<Letter> letters;
     std::vector<Line> lines;
     Vector2 size;                // that the text takes
-    bool fits = true;
+    bool fits = true;            // within the space, and without a word that is split
 
     // Whatever the space is: lines that are too long stay so, unless the look wraps or cuts them.
     static TextLayout Arrange(const RichText& text, const TextLook& look, Vector2 space);

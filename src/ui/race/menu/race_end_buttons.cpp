@@ -62,6 +62,7 @@ void NextRaceButton::OnEnableInit() {
     }
     Quenbrel::CarSystem::EventManager::OnActiveCarChanged += Bind<&NextRaceButton::OnActiveCarChanged>(this);
     if (!raceWon || !next || !RaceSelection::Series()->isProgressable) object->SetActive(false);
+    if (difficulty) difficulty->object->SetActive(object->IsActiveSelf());
 }
 
 void NextRaceButton::OnDisableInit() {

@@ -53,7 +53,7 @@ void RaceCombatantInfoUI::InitAsPlayer(const Ref<CarDatabase_SO>& car, const Ref
 void RaceCombatantInfoUI::Init(const Ref<Driver_SO>& driver, const Ref<CarDatabase_SO>& car, Color bossColor, bool isLeader) {
     hasAvatar = avatarUI && driver && driver->userProfileAvatar && driver->userProfileAvatarFrame;
     if (hasAvatar) avatarUI->Init(driver->userProfileAvatar, driver->userProfileAvatarFrame);
-    const bool isBoss = static_cast<bool>(driver.As<Boss_Driver_SO>());
+    const bool isBoss = driver.As<Boss_Driver_SO>() && driver->IdentityFromAvatar();  // the police are one only for their paint
     Fill(driver ? driver->DriverName() : "", car, isBoss ? std::optional(bossColor) : std::nullopt, isBoss && isLeader);
 }
 
