@@ -100,6 +100,7 @@ void ChapterCategoryButton::OnCachedCategoryChanged() {
     SetInteractable(CanOpenCategory());
     if (completedOverlay) completedOverlay->SetActive(finished);
     if (lockedOverlay) lockedOverlay->SetActive(!finished && !CanOpenCategory());
+    if (categoryDescText) categoryDescText->SetShown(CanOpenCategory());  // an overlay has its place
     ShowEventCountdown(eventCountdownTimer, finished ? nullptr : cachedRaceEvent);
     if (!raceCategoryProgressUI) return;
     const bool isUnderWay = cachedCategory && !finished && cachedCategory->isProgressable;
