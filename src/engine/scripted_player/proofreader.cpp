@@ -7,6 +7,7 @@
 #include "engine/scripted_player/eyes.h"
 #include "engine/scripted_player/script.h"
 #include "engine/text/translations.h"
+#include "engine/ui/hud_marker_system.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
 #include "engine/ui/mask.h"
@@ -56,12 +57,19 @@ bool IsScrolledAway(const SeenText& text) {
     return window && !Encloses(ToScreen(*window, window->GetRect()), text.onScreen, 0);
 }
 
+// One that swells for a moment, or follows a car, may pass over others.
+bool IsOnTheMove(const Label& label) {
+    if (label.transform->LocalScale() != Vector3::One()) return true;
+    const Ref<HudMarkerSystem> markers = label.GetInParents<HudMarkerSystem>();
+    return markers && (label.transform->IsChildOf(markers->onScreen.Get()) || label.transform->IsChildOf(markers->offScreen.Get()));
+}
+
 // Those of the topmost pop-up, when there is one.
 List<SeenText> SeenTexts() {
     const List<Ref<PopUp>> popUps = PopUps::Visible();
     List<SeenText> texts;
     for (const Ref<Label>& label : popUps.empty() ? Scenes::FindAll<Label>() : popUps.back()->GetAllInChildren<Label>()) {
-        if (!Eyes::Sees(*label) || !label->IsShown() || label->GetColor().a == 0) continue;
+        if (!Eyes::Sees(*label) || !label->IsShown() || label->GetColor().a == 0 || IsOnTheMove(*label)) continue;
         const SeenText text{label, ToScreen(*label->transform, InkOf(*label))};
         if (text.onScreen.height > 0 && text.onScreen.Overlaps(WholeScreen()) && !IsScrolledAway(text)) texts.push_back(text);
     }
