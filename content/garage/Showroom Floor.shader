@@ -1,11 +1,11 @@
-// A polished floor in a pool of light, which mirrors what stands on it: a FloorMirror brings the picture.
+// A polished floor in a pool of light, which mirrors what stands on it: a PlanarReflection brings the picture.
 @property color _BaseColor #FFFFFF
 @property texture _BaseMap white
 @property float _Metres 3
 @property float _Polish 0.5
 // Beyond it the floor lies in the dark; metres from the middle of its object.
 @property float _Reach 14
-@property texture _Mirrored black
+@global texture _PlanarReflectionTex black
 @include Scene
 
 @pass Main
@@ -34,10 +34,9 @@ void main() {
 #ifndef PLAIN
     // Worn places are dull. What stands higher is less sharp in it.
     float worn = texture(_BaseMap, at * 0.23).g, shine = _Polish * smoothstep(0.3, 0.9, worn) * (0.25 + 0.75 * Fresnel(toEye.y * 0.8));
-    vec2 seen = gl_FragCoord.xy * _ScreenSize.zw;
-    seen = vec2(seen.x, 1.0 - seen.y) + (picture.rg - 0.7) * 0.006;
-    vec3 mirrored = (textureLod(_Mirrored, seen, 1.0).rgb + textureLod(_Mirrored, seen, 2.5).rgb) * 0.5;
-    color += ToLinear(mirrored) * shine;
+    vec2 seen = gl_FragCoord.xy * _ScreenSize.zw + (picture.rg - 0.7) * 0.006;
+    vec3 mirrored = (textureLod(_PlanarReflectionTex, seen, 1.0).rgb + textureLod(_PlanarReflectionTex, seen, 2.5).rgb) * 0.5;
+    color += mirrored / (1.0 + 0.5 * mirrored) * shine;  // lamps would glare in it
 #endif
     result = vec4(Fogged(color, place), 1);
 }

@@ -15,8 +15,20 @@ vec3 SkyLight(vec3 direction) {
     return mix(_SkyHorizon.rgb, _SkyTop.rgb, sqrt(up));
 }
 
-// What a surface mirrors when it looks there: the ground, a line of trees and houses far away, the sky. Rough ones see it blurred.
+// The cube of the probe that holds for the object.
+uniform samplerCube _Reflection;
+uniform vec4 _ReflectionLevels;  // its strength, 0 without one; the power that makes light of its colours; its smallest copy
+vec3 ProbeLight(vec3 direction, float copy) {
+    vec3 light = textureLod(_Reflection, direction, copy).rgb;
+    return min(_ReflectionLevels.y == 1.0 ? light : pow(light, _ReflectionLevels.yyy), 8.0) * _ReflectionLevels.x;
+}
+
+// What a surface mirrors when it looks there. Without a probe: the ground, a line of trees and houses far away, the sky.
+// Rough ones see it blurred.
 vec3 Surrounding(vec3 direction, float roughness) {
+#ifndef PLAIN
+    if (_ReflectionLevels.x > 0.0) return ProbeLight(direction, roughness * (1.7 - 0.7 * roughness) * _ReflectionLevels.z);
+#endif
     float blur = mix(0.012, 0.7, roughness);
     vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.4);
 #ifdef PLAIN
@@ -47,6 +59,20 @@ vec3 AmbientLight(vec3 normal) {
     vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.3);
     vec3 sky = mix(_SkyHorizon.rgb, _SkyTop.rgb, 0.25);
     return mix(ground, sky, normal.y * 0.5 + 0.5) * _LightLevels.x;
+}
+
+// Near the eye a probe knows better: under a roof there is no sky. Ambient light beyond that of a day stands for lamps that no
+// cube shows, and stays.
+vec3 AmbientAt(vec3 place, vec3 normal) {
+    vec3 open = AmbientLight(normal);
+#ifndef PLAIN
+    if (_ReflectionLevels.x > 0.0) {
+        float seen = min(_LightLevels.x, 1.4);
+        vec3 probed = ProbeLight(normal, _ReflectionLevels.z - 0.4) * seen + open * (1.0 - seen / max(_LightLevels.x, 1e-3));
+        return mix(probed, open, smoothstep(100.0, 250.0, distance(place, _CameraPosition.xyz)));
+    }
+#endif
+    return open;
 }
 
 float Highlight(vec3 normal, vec3 toLight, vec3 toEye, float roughness) {
@@ -94,7 +120,7 @@ vec3 Shade(Surface s, vec3 place, float sunlight) {
     float rough = 1.0 - s.smoothness;
     vec3 mirrored = reflect(-toEye, s.normal);
     vec3 edge = (max(vec3(s.smoothness), f0) - f0) * (1.0 - s.coat);  // at the edges lacquer mirrors alone
-    vec3 around = AmbientLight(s.normal) * s.albedo * (1.0 - s.metallic);
+    vec3 around = AmbientAt(place, s.normal) * s.albedo * (1.0 - s.metallic);
     around += MIRRORED(mirrored, rough) * (f0 + edge * Fresnel(facing)) * _LightLevels.y / (1.0 + rough * rough);
     if (s.coat > 0.0) {
         float shine = (0.04 + 0.6 * Fresnel(facing)) * s.coat;  // all of it would wash the colours out

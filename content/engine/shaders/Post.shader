@@ -23,6 +23,15 @@ vec3 Four(vec2 reach) {
             texture(_MainTex, at + _Step.xy * vec2(reach.x, -reach.y)).rgb + texture(_MainTex, at + _Step.xy * vec2(-reach.x, reach.y)).rgb) * 0.25;
 }
 
+// Nine places, of which the inner ones weigh more.
+vec3 Bell(float reach) {
+    vec2 step = _Step.xy * reach;
+    vec3 sides = texture(_MainTex, at + vec2(step.x, 0)).rgb + texture(_MainTex, at - vec2(step.x, 0)).rgb +
+                 texture(_MainTex, at + vec2(0, step.y)).rgb + texture(_MainTex, at - vec2(0, step.y)).rgb;
+    return texture(_MainTex, at).rgb * 0.25 + sides * 0.125 + Four(vec2(reach)) * 0.25;
+}
+float Brightness(vec2 pixels) { return dot(textureLod(_MainTex, at + pixels * _Step.xy, 0.0).rgb, vec3(0.299, 0.587, 0.114)); }
+
 vec3 Graded(vec3 light) {
     light = max(mat3(_Mixer) * light, 0.0) * _Levels.x;
     light = light * (2.51 * light + 0.03) / (light * (2.43 * light + 0.59) + 0.14);  // bright light ends softly at white
@@ -65,6 +74,19 @@ void main() {
 @fragment
 void main() { result = vec4(Four(vec2(1)), 1); }
 
+@pass DownBell
+@depth always
+@cull none
+@fragment
+void main() { result = vec4(Bell(2.0), 1); }
+
+@pass UpSmooth
+@depth always
+@cull none
+@blend add
+@fragment
+void main() { result = vec4(Bell(1.2) * 0.85, 1); }
+
 @pass Up
 @depth always
 @cull none
@@ -90,9 +112,9 @@ void main() { result = Finished(); }
 @depth always
 @cull none
 @fragment
-float Light(vec2 reach) { return dot(texture(_MainTex, at + reach * _Step.xy).rgb, vec3(0.299, 0.587, 0.114)); }
 void main() {
-    float nw = Light(vec2(-1, 1)), ne = Light(vec2(1, 1)), sw = Light(vec2(-1, -1)), se = Light(vec2(1, -1)), here = Light(vec2(0));
+    float nw = Brightness(vec2(-1, 1)), ne = Brightness(vec2(1, 1)), sw = Brightness(vec2(-1, -1)), se = Brightness(vec2(1, -1));
+    float here = Brightness(vec2(0));
     float low = min(here, min(min(nw, ne), min(sw, se))), high = max(here, max(max(nw, ne), max(sw, se)));
     result = texture(_MainTex, at);
     if (high - low < max(0.04, high * 0.12)) return;
@@ -103,6 +125,34 @@ void main() {
     vec3 wide = near * 0.5 + (texture(_MainTex, at - along * 0.5).rgb + texture(_MainTex, at + along * 0.5).rgb) * 0.25;
     float light = dot(wide, vec3(0.299, 0.587, 0.114));
     result.rgb = light < low || light > high ? near : wide;
+}
+
+// Follows the step on which a pixel lies to both its ends, up to _Step.z pixels, and gives the pixel as much of its neighbour
+// as a straight line through the stairs would cover. What is no edge stays sharp.
+@pass TracedEdges
+@depth always
+@cull none
+@fragment
+// x: pixels to where the step ends. y: 1 when the neighbour's side breaks in there.
+vec2 EndOfStep(vec2 along, vec2 across, float here, float beyond) {
+    for (float i = 1.0; i <= _Step.z; ++i) {
+        float own = Brightness(along * i), other = Brightness(along * i + across);
+        if (abs(own - other) < abs(here - beyond) * 0.4) return vec2(i - 0.5, step(abs(own - beyond), abs(own - here)));
+    }
+    return vec2(_Step.z, 0);
+}
+void main() {
+    result = texture(_MainTex, at);
+    float here = Brightness(vec2(0));
+    for (int side = 0; side < 4; ++side) {
+        vec2 across = (side < 2 ? vec2(0, 1) : vec2(1, 0)) * (side % 2 == 0 ? 1.0 : -1.0);
+        float beyond = Brightness(across);
+        if (abs(beyond - here) < 0.06) continue;
+        vec2 first = EndOfStep(across.yx, across, here, beyond), second = EndOfStep(-across.yx, across, here, beyond);
+        vec2 nearer = first.x < second.x || (first.x == second.x && first.y > 0.0) ? first : second;
+        float covered = nearer.y * (0.5 - nearer.x / (first.x + second.x));
+        result.rgb = mix(result.rgb, textureLod(_MainTex, at + across * _Step.xy, 0.0).rgb, covered);
+    }
 }
 
 // Gives back the contrast that enlarging takes from edges, but never more than the pixels around them have.

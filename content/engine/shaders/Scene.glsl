@@ -39,6 +39,10 @@ uniform int _FirstInstance;
 #endif
 vec4 InstanceRow(int row) { return texelFetch(_Instances, (_FirstInstance + INSTANCE) * 4 + row); }
 
+// What @instanced names lies behind the places of all copies, one name after the other.
+uniform int _InstanceCount;
+vec4 InstanceValue(int name) { return texelFetch(_Instances, _InstanceCount * (4 + name) + gl_InstanceID); }
+
 vec3 ToWorld(vec3 place) {
     vec4 at = vec4(place, 1);
     return vec3(dot(InstanceRow(0), at), dot(InstanceRow(1), at), dot(InstanceRow(2), at));

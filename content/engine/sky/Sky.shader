@@ -11,8 +11,8 @@
 out vec3 direction;
 void main() {
     gl_Position = vec4(position.xy, 1, 1);
-    vec4 near = _InverseEyeProjection * vec4(position.xy, -1, 1), far = _InverseEyeProjection * vec4(position.xy, 1, 1);
-    direction = far.xyz / far.w - near.xyz / near.w;
+    vec3 way = (_InverseEyeProjection * vec4(position.xy, -1, 1)).xyz;
+    direction = _EyeProjection[3].w == 0.0 ? way / dot(way, _CameraForward.xyz) : _CameraForward.xyz;
 }
 @fragment
 @include Lighting

@@ -7,6 +7,7 @@
 #include "engine/render/texture.h"
 
 DESCRIBE_ENUM(ClearMode, Sky, Color, Depth, Nothing);
+DESCRIBE_ENUM(EdgeSmoothing, Off, Blur, TracedLow, TracedMedium, TracedHigh);
 DESCRIBE(Camera) {
     Field("fieldOfView", &Camera::fieldOfView);
     Field("near", &Camera::near);

@@ -7,9 +7,13 @@
 class RenderTarget;
 
 enum class ClearMode { Sky, Color, Depth, Nothing };   // Depth: what was drawn before stays behind
+enum class CameraKind { Game, Reflection, Preview };
+// After drawing. Blur is the cheapest; the others follow each edge to its ends, further and further.
+enum class EdgeSmoothing { Off, Blur, TracedLow, TracedMedium, TracedHigh };
 
 class Camera : public Component {
 public:
+    CameraKind kind = CameraKind::Game;
     float fieldOfView = 60;            // degrees, from top to bottom
     float near = 0.2f, far = 1500;     // m
     bool orthographic = false;
@@ -21,9 +25,11 @@ public:
     Rect area = {0, 0, 1, 1};          // of the target, in parts of its size
     bool postEffects = true;
     bool antiAliasing = true;          // as the quality level says; false: none
-    std::optional<bool> smoothEdges;   // in place of the quality level's
+    std::optional<EdgeSmoothing> smoothEdges;  // in place of the quality level's
     bool hdr = true;                   // where the quality level has it
+    bool keepsLight = false;           // its target gets the light itself, not the colours that a screen shows for it
     bool drawsShadows = true;
+    bool usesReflectionProbes = true;
     Ref<RenderTarget> target;          // empty: the screen
     // Objects of a layer are left out beyond so many metres; 0: as far as the camera sees.
     std::array<float, 32> layerDistances{};

@@ -1,6 +1,32 @@
 #include "engine/render/cube_texture.h"
 
 #include "engine/render/gl.h"
+#include "engine/render/gpu_mesh.h"
+#include "engine/render/material.h"
+
+DESCRIBE(CubeTexture) {}
+
+namespace {
+
+// While it exists, one face of a cube is what is drawn into.
+class FaceTarget {
+public:
+    FaceTarget(unsigned cube, int face, int mip) {
+        gl.GenFramebuffers(1, &framebuffer);
+        gl.BindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+        const unsigned side = GL_TEXTURE_CUBE_MAP_POSITIVE_X + static_cast<unsigned>(face);
+        gl.FramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, side, cube, mip);
+    }
+    ~FaceTarget() {
+        gl.DeleteFramebuffers(1, &framebuffer);
+        if (RenderTarget* before = RenderTarget::Current()) before->Begin();
+    }
+
+private:
+    unsigned framebuffer = 0;
+};
+
+}  // namespace
 
 Quaternion CubeTexture::FaceRotation(int face) {
     constexpr Vector3 kLooks[kFaces] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -13,12 +39,7 @@ const Ref<Texture>& CubeTexture::Empty() {
     return texture;
 }
 
-CubeTexture::CubeTexture(int size) : Texture(size, size, PixelFormat::Rgba8, true) {}
-
-// Texture takes off the memory of one face.
-CubeTexture::~CubeTexture() {
-    if (handle) GraphicsMemory::textureBytes -= Bytes() * (kFaces - 1);
-}
+CubeTexture::CubeTexture(int size, PixelFormat format) : Texture(size, size, format, true) {}
 
 void CubeTexture::Bind() {
     const unsigned own = Handle();
@@ -31,7 +52,7 @@ unsigned CubeTexture::Handle() {
     NeedGl();
     gl.GenTextures(1, &handle);
     ++GraphicsMemory::textures;
-    GraphicsMemory::textureBytes += Bytes() * kFaces;
+    GraphicsMemory::textureBytes += Bytes();
     gl.Enable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
     for (int face = 0; face < kFaces; ++face) ClearFace(face);
     gl.TexParameteri(GL_TEXTURE_CUBE_MAP, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
@@ -42,25 +63,47 @@ unsigned CubeTexture::Handle() {
 void CubeTexture::ClearFace(int face) {
     Bind();
     const std::vector<uint8_t> clear(static_cast<size_t>(width) * width * 4);
-    gl.TexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + static_cast<unsigned>(face), 0, GL_RGBA8, width, width, 0, GL_RGBA,
+    gl.TexImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + static_cast<unsigned>(face), 0, InsideFormat(), width, width, 0, GL_RGBA,
                   GL_UNSIGNED_BYTE, clear.data());
 }
 
 void CubeTexture::SetFace(int face, RenderTarget& picture) {
-    const unsigned from = picture.Framebuffer(), own = Handle();
-    unsigned into = 0;
-    gl.GenFramebuffers(1, &into);
-    gl.BindFramebuffer(GL_FRAMEBUFFER, into);
-    gl.FramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_POSITIVE_X + static_cast<unsigned>(face),
-                            own, 0);
+    const unsigned from = picture.Framebuffer();
+    const FaceTarget target(Handle(), face, 0);
     gl.BindFramebuffer(GL_READ_FRAMEBUFFER, from);
     // The rows of a face count from its top.
     gl.BlitFramebuffer(0, 0, picture.Width(), picture.Height(), 0, width, width, 0, GL_COLOR_BUFFER_BIT, GL_LINEAR);
-    gl.BindFramebuffer(GL_FRAMEBUFFER, RenderTarget::Current() ? RenderTarget::Current()->Framebuffer() : 0);
-    gl.DeleteFramebuffers(1, &into);
+}
+
+void CubeTexture::DrawFace(int face, int mip, const Material& with) {
+    const FaceTarget target(Handle(), face, mip);
+    gl.Viewport(0, 0, std::max(width >> mip, 1), std::max(width >> mip, 1));
+    const Shader::Pass& pass = with.GetShader()->Passes().front();
+    with.Use(pass);
+    pass.state.Use();
+    GpuMesh::WholeTarget().Draw(0, 3);
 }
 
 void CubeTexture::BuildMips() {
     Bind();
     gl.GenerateMipmap(GL_TEXTURE_CUBE_MAP);
+}
+
+void CubeTexture::DrawWhenNeeded(FaceDrawer next) {
+    drawer = std::move(next);
+    nextFace = 0;
+}
+
+void CubeTexture::DrawNextFace() {
+    if (IsPending()) drawer(*this, nextFace++);
+}
+
+void CubeTexture::Finish() {
+    while (IsPending()) DrawNextFace();
+}
+
+void CubeTexture::Discard() {
+    if (!drawer) return;
+    FreeTexture();
+    nextFace = 0;
 }

@@ -4,12 +4,14 @@
 #include "engine/render/detail/crowds.h"
 #include "engine/render/detail/instances.h"
 #include "engine/render/detail/view.h"
+#include "engine/render/gl.h"
 #include "engine/render/mesh.h"
 #include "engine/render/texture.h"
 
 namespace {
 
-const PropertyId kMainTexture("_MainTex"), kFirstInstance("_FirstInstance");
+const PropertyId kMainTexture("_MainTex"), kFirstInstance("_FirstInstance"), kInstanceCount("_InstanceCount");
+bool cullingIsInverted = false;
 
 struct Crowd {
     Ref<Mesh> mesh;
@@ -43,6 +45,26 @@ const ShaderProgram& UsePass(const Material& material, int pass, const PropertyV
     return program;
 }
 
+void UseForOne(const Material& material, int pass, const Matrix& world) {
+    static Instances place;
+    place.Clear();
+    place.Add(world);
+    place.Bind();
+    UsePass(material, pass).Set(kFirstInstance, 0);
+}
+
+void BindInstances(const Crowd& crowd) {
+    static Instances instances;
+    instances.Clear();
+    for (const Matrix& place : crowd.places) instances.Add(place);
+    for (const PropertyId name : crowd.material->GetShader()->Instanced()) {
+        const PropertyValues::Value* value = crowd.values.Find(name);
+        for (size_t i = 0; i < crowd.places.size(); ++i)
+            instances.AddValue(!value ? Vector4() : i < value->numbers.size() ? value->numbers[i] : value->number);
+    }
+    instances.Bind();
+}
+
 void DrawPart(Mesh& mesh, int part, int instances) {
     const GpuMesh& gpu = mesh.Gpu();
     const Mesh::Part& drawn = mesh.Parts().at(static_cast<size_t>(part));
@@ -55,12 +77,23 @@ void Drawing::Draw(RenderTarget& into, Mesh& mesh, int part, const Material& mat
                    const Matrix& view, const Matrix& projection) {
     const Turn turn(into);
     View(view, projection, into.Width(), into.Height(), 1).Use();
-    static Instances place;
-    place.Clear();
-    place.Add(world);
-    place.Bind();
-    UsePass(material, pass).Set(kFirstInstance, 0);
+    UseForOne(material, pass, world);
     DrawPart(mesh, part, 1);
+}
+
+void Drawing::DrawTriangle(RenderTarget& into, const GpuMesh& mesh, const Material& material, int pass) {
+    const Turn turn(into);
+    into.Clear(Color::Clear());
+    View({}, {}, into.Width(), into.Height(), 1).Use();
+    UseForOne(material, pass, {});
+    mesh.Draw(0, 3);
+}
+
+bool Drawing::IsCullingInverted() { return cullingIsInverted; }
+void Drawing::SetCullingInverted(bool on) {
+    NeedGl();
+    cullingIsInverted = on;
+    gl.FrontFace(on ? GL_CCW : GL_CW);
 }
 
 void Drawing::Blit(Texture& from, RenderTarget& to, const Material& with, int pass) {
@@ -90,11 +123,10 @@ void Crowds::Draw(uint32_t layers, int fromQueue, int toQueue) {
     for (const Crowd& crowd : std::span(crowds).first(crowdsNow)) {
         const int queue = crowd.material->Queue();
         if (!(layers >> (crowd.layer & 31) & 1) || queue < fromQueue || queue > toQueue) continue;
-        static Instances places;
-        places.Clear();
-        for (const Matrix& place : crowd.places) places.Add(place);
-        places.Bind();
-        UsePass(*crowd.material, 0, crowd.values.Empty() ? nullptr : &crowd.values).Set(kFirstInstance, 0);
+        BindInstances(crowd);
+        const ShaderProgram& program = UsePass(*crowd.material, 0, crowd.values.Empty() ? nullptr : &crowd.values);
+        program.Set(kFirstInstance, 0);
+        program.Set(kInstanceCount, static_cast<int>(crowd.places.size()));
         DrawPart(*crowd.mesh, crowd.part, static_cast<int>(crowd.places.size()));
     }
 }

@@ -52,5 +52,5 @@ inline bool HasGl() { return gl.Clear != nullptr; }
 
 // What lies in the graphics memory: how many of each, and bytes.
 struct GraphicsMemory {
-    static inline int64_t textures = 0, textureBytes = 0, meshes = 0, meshBytes = 0;
+    static inline int64_t textures = 0, textureBytes = 0, meshes = 0, meshBytes = 0, programs = 0;
 };

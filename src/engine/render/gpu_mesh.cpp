@@ -1,6 +1,7 @@
 #include "engine/render/gpu_mesh.h"
 
 #include "engine/render/gl.h"
+#include "engine/render/graphics_states.h"
 
 GpuMesh::GpuMesh(const std::vector<Field>& fields, int bytesPerVertex, const std::vector<Field>& moving, int bytesPerMoving)
     : bytesPerVertex(bytesPerVertex), bytesPerMoving(bytesPerMoving) {
@@ -13,6 +14,7 @@ GpuMesh::GpuMesh(const std::vector<Field>& fields, int bytesPerVertex, const std
         for (const Field& field : parts) {
             const auto place = static_cast<unsigned>(field.part);
             coloured |= field.part == VertexPart::Color;
+            layout.push_back({field.part, field.numbers, field.bytes, &buffer == &movingBuffer});
             gl.EnableVertexAttribArray(place);
             gl.VertexAttribPointer(place, field.numbers, field.bytes ? GL_UNSIGNED_BYTE : GL_FLOAT, field.bytes, bytes,
                                    reinterpret_cast<const void*>(static_cast<intptr_t>(field.offset)));
@@ -65,6 +67,7 @@ void GpuMesh::SetIndices(std::span<const uint16_t> indices, bool often) {
 }
 
 void GpuMesh::Draw(int firstIndex, int indices, int instances, Topology topology) const {
+    GraphicsStateCollection::Record(layout);
     gl.BindVertexArray(array);
     // What a mesh does not have reads as this. A drawn array may have left anything there.
     if (!coloured) gl.VertexAttrib4f(static_cast<unsigned>(VertexPart::Color), 1, 1, 1, 1);

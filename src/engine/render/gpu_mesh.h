@@ -5,6 +5,15 @@
 enum class VertexPart { Position, Normal, Tangent, Color, Uv0, Uv1, Uv2, Uv3, Uv4, Uv5 };
 enum class Topology { Triangles, Lines };
 
+struct VertexAttribute {
+    VertexPart part;
+    int numbers;
+    bool bytes;
+    int stream;  // 1: that of what moves
+    bool operator==(const VertexAttribute&) const = default;
+};
+using VertexLayout = std::vector<VertexAttribute>;
+
 // Vertices and indices in the graphics memory, from a stream of any layout. What changes often may have a stream of its own.
 class GpuMesh {
 public:
@@ -24,6 +33,8 @@ public:
     void SetIndices(std::span<const uint32_t> indices, bool often = false);
     void SetIndices(std::span<const uint16_t> indices, bool often = false);
 
+    const VertexLayout& Layout() const { return layout; }
+
     // With the program and the state that are in use.
     void Draw(int firstIndex, int indices, int instances = 1, Topology topology = Topology::Triangles) const;
 
@@ -37,6 +48,7 @@ private:
 
     std::array<size_t, 3> held{};
 
+    VertexLayout layout;
     int bytesPerVertex, bytesPerMoving;
     bool wide = true, coloured = false;
     unsigned array = 0, vertexBuffer = 0, movingBuffer = 0, indexBuffer = 0;

@@ -44,6 +44,17 @@ void Image::SetColor(int x, int y, Color color) {
     p[0] = ToByte(color.r), p[1] = ToByte(color.g), p[2] = ToByte(color.b), p[3] = ToByte(color.a);
 }
 
+Image Image::Halved() const {
+    Image half(std::max(width / 2, 1), std::max(height / 2, 1));
+    for (int y = 0; y < half.height; ++y)
+        for (int x = 0; x < half.width; ++x) {
+            const int right = std::min(2 * x + 1, width - 1), upper = std::min(2 * y + 1, height - 1);
+            const uint8_t *a = At(2 * x, 2 * y), *b = At(right, 2 * y), *c = At(2 * x, upper), *d = At(right, upper);
+            for (int i = 0; i < 4; ++i) half.At(x, y)[i] = static_cast<uint8_t>((a[i] + b[i] + c[i] + d[i] + 2) / 4);
+        }
+    return half;
+}
+
 std::optional<Image> Image::Decode(std::span<const uint8_t> file) {
     stbi_set_flip_vertically_on_load_thread(1);
     int width = 0, height = 0, channels = 0;

@@ -14,6 +14,7 @@ struct Image {
     const uint8_t* At(int x, int y) const { return const_cast<Image*>(this)->At(x, y); }
     Color ColorAt(int x, int y) const;
     void SetColor(int x, int y, Color color);
+    Image Halved() const;  // to each side, down to one pixel
 
     // PNG or JPEG. Nothing when it is neither, or damaged.
     static std::optional<Image> Decode(std::span<const uint8_t> file);

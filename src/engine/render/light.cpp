@@ -1,5 +1,7 @@
 #include "engine/render/light.h"
 
+#include "engine/render/cube_texture.h"
+
 DESCRIBE_ENUM(LightType, Sun, Point, Spot);
 DESCRIBE_ENUM(LightShadows, Off, Hard, Soft);
 DESCRIBE_ENUM(LightRenderMode, Auto, PerPixel, PerVertex);
@@ -22,6 +24,7 @@ DESCRIBE(Environment) {
     Field("clouds", &Environment::clouds);
     Field("ambientIntensity", &Environment::ambientIntensity);
     Field("reflectionIntensity", &Environment::reflectionIntensity);
+    FIELD(reflection).MayBeEmpty();
     Field("lightBoxes", &Environment::lightBoxes);
     Field("darkness", &Environment::darkness);
     Field("sky", &Environment::sky).MayBeEmpty();
@@ -56,7 +59,8 @@ Light* Light::Sun() {
 
 const Surroundings& Environment::Current() {
     static const auto& byDefault = *new Surroundings;
-    return Environments().empty() ? byDefault : *Environments().back();
+    return Holding() ? *Holding() : byDefault;
 }
+Environment* Environment::Holding() { return Environments().empty() ? nullptr : Environments().back(); }
 void Environment::OnEnable() { Environments().push_back(this); }
 void Environment::OnDisable() { std::erase(Environments(), this); }

@@ -4,6 +4,8 @@
 #include "engine/objects/scene_object.h"
 #include "engine/render/material.h"
 
+class CubeTexture;
+
 enum class LightType { Sun, Point, Spot };  // a sun shines along its object's forward axis, from everywhere
 enum class LightShadows { Off, Hard, Soft };
 // Where there are more lamps than the quality level draws, those per pixel come first and those per vertex last.
@@ -39,6 +41,7 @@ struct Surroundings {
     float clouds = 0.45f;           // 0 to 1: how much of the sky
     float ambientIntensity = 1.1f;  // light from the sky and the ground
     float reflectionIntensity = 1;
+    Ref<CubeTexture> reflection;  // what is mirrored where no probe holds; empty: these colours
     float lightBoxes = 0;  // how bright: long lamps overhead, as in a hall, that only reflections show
     float darkness = 0;    // 0 to 1: how many lamps are on by themselves, in windows say
     Ref<Material> sky;     // empty: the engine's own sky of these colours
@@ -53,6 +56,7 @@ struct Surroundings {
 class Environment : public Component, public Surroundings {
 public:
     static const Surroundings& Current();
+    static Environment* Holding();  // the one that was enabled last; null for none
     void OnEnable();
     void OnDisable();
     ~Environment() override { OnDisable(); }

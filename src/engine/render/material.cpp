@@ -38,7 +38,7 @@ bool PropertyValues::Remove(PropertyId id) {
 namespace {
 struct Globals {
     PropertyValues values;
-    std::set<std::string, std::less<>> keywords;
+    std::set<std::string, std::less<>> keywords, everSet;
     uint32_t keywordChanges = 0;
 };
 Globals& All() {
@@ -49,16 +49,32 @@ Globals& All() {
 
 PropertyValues& ShaderGlobals::Values() { return All().values; }
 void ShaderGlobals::SetKeyword(std::string_view keyword, bool on) {
+    All().everSet.emplace(keyword);
     const bool changed = on ? All().keywords.emplace(keyword).second : All().keywords.erase(std::string(keyword)) > 0;
     if (changed) ++All().keywordChanges;
 }
 bool ShaderGlobals::IsKeywordOn(std::string_view keyword) { return All().keywords.contains(keyword); }
+bool ShaderGlobals::IsGlobalKeyword(std::string_view keyword) { return All().everSet.contains(keyword); }
 const std::set<std::string, std::less<>>& ShaderGlobals::Keywords() { return All().keywords; }
 uint32_t ShaderGlobals::KeywordChanges() { return All().keywordChanges; }
 
 // --- Material ---
 
-Material::Material(std::string_view shaderName) { SetShaderName(std::string(shaderName)); }
+static auto& MaterialsInMemory() {
+    static auto& byNumber = *new std::map<uint32_t, Material*>;
+    return byNumber;
+}
+
+Material::Material() { MaterialsInMemory()[sortNumber] = this; }
+Material::Material(std::string_view shaderName) : Material() { SetShaderName(std::string(shaderName)); }
+Material::~Material() { MaterialsInMemory().erase(sortNumber); }
+
+std::vector<Ref<Material>> Material::Loaded() {
+    std::vector<Ref<Material>> all;
+    for (const auto& [number, material] : MaterialsInMemory())
+        if (!Lifetimes::HasEnded(material)) all.emplace_back(material);
+    return all;
+}
 
 uint32_t Material::NextSortNumber() {
     static uint32_t last = 0;

@@ -41,7 +41,8 @@ public:
     static PropertyValues& Values();
     static void SetKeyword(std::string_view keyword, bool on);
     static bool IsKeywordOn(std::string_view keyword);
-    static const std::set<std::string, std::less<>>& Keywords();
+    static bool IsGlobalKeyword(std::string_view keyword);  // it has been set here, on or off
+    static const std::set<std::string, std::less<>>& Keywords();  // that are on
     static uint32_t KeywordChanges();
 };
 
@@ -49,9 +50,12 @@ public:
 //               "textures": { "_BaseMap": "@Asphalt" }, "vectors": { ... }, "keywords": ["_NORMALMAP"], "queue": 3000 }
 class Material : public DataAsset {
 public:
-    Material() = default;
-    explicit Material(const Ref<Shader>& shader) : shader(shader) {}
+    Material();
+    explicit Material(const Ref<Shader>& shader) : Material() { SetShader(shader); }
     explicit Material(std::string_view shaderName);  // throws when there is none
+    Material(const Material&) = delete;
+    ~Material() override;
+    static std::vector<Ref<Material>> Loaded();  // all that are in memory, the oldest first
     // A copy with the same name and values.
     Ref<Material> Copy() const;
     void CopyValuesFrom(const Material& other);
@@ -72,6 +76,7 @@ public:
     Vector4 GetVector(PropertyId id) const;
     Color GetColor(PropertyId id) const;
     Ref<Texture> GetTexture(PropertyId id) const;
+    const PropertyValues& Values() const { return values; }
 
     void SetKeyword(const std::string& keyword, bool on);
     bool IsKeywordOn(std::string_view keyword) const;

@@ -2,6 +2,7 @@
 
 #include "engine/render/quality.h"
 
+DESCRIBE_ENUM(BloomFilter, Box, Bell);
 DESCRIBE(PostSettings) {
     Field("exposure", &PostSettings::exposure);
     Field("bloom", &PostSettings::bloom);

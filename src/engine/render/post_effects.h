@@ -6,6 +6,8 @@
 #include "engine/math/shapes.h"
 #include "engine/objects/scene_object.h"
 
+enum class BloomFilter { Box, Bell };  // with which the glow is made smaller; the bell takes more samples, and flickers less
+
 struct PostSettings {
     float exposure = 0.7f;             // light is multiplied by it
     float bloom = 0.35f;             // how much bright things glow
@@ -17,6 +19,8 @@ struct PostSettings {
     float chromaticAberration = 0.002f;  // by how much of the picture red and blue part in its corners
     int bloomSteps = 5;              // times that the glow is halved in size: more reach further
     int bloomDownscale = 2;          // of the first of them
+    BloomFilter bloomFilter = BloomFilter::Box;
+    bool bloomHighQuality = false;   // it is enlarged again without corners
     Matrix channelMixer;             // works on the light, before its tone
 
     void WithoutGrading() { contrast = saturation = 1, tint = Color::White(); }

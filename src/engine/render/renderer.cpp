@@ -13,6 +13,7 @@ DESCRIBE(Renderer) {
     Field("shadowCasting", &Renderer::shadowCasting);
     Field("receivesShadows", &Renderer::receivesShadows);
     FIELD(usesReflectionProbes);
+    FIELD(probeAnchor).MayBeEmpty();
     Field("forcedOff", &Renderer::forcedOff);
     Field("renderingLayers", &Renderer::renderingLayers);
     Field("userValue", &Renderer::userValue);

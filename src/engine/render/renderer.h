@@ -39,6 +39,7 @@ public:
     ShadowCasting shadowCasting = ShadowCasting::On;
     bool receivesShadows = true;
     bool usesReflectionProbes = true;  // false: it mirrors only what the whole scene does
+    Ref<Transform> probeAnchor;        // where it takes its probe from; empty: the middle of its bounds
     bool forcedOff = false;            // not drawn, while it stays enabled
     uint32_t renderingLayers = 1;      // bits apart from the object's layer, for passes that choose objects by them
     uint32_t userValue = 0;            // shaders read its bits with UserValue()

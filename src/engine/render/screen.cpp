@@ -10,6 +10,7 @@
 namespace {
 
 bool reading = false;  // somebody wants the frame although there is no window
+bool watched = false;  // the same for all frames
 int drawnFrame = -1;
 int interval = 1;
 bool pictureWritten = false;
@@ -55,7 +56,9 @@ const Loop::Part picture(Phase::Flush, WritePicture, -1000);
 
 }  // namespace
 
-bool Screen::IsDrawn() { return reading || (Window::IsOpen() && Time::Frame() % interval == 0); }
+bool Screen::IsWatched() { return watched || Window::IsOpen(); }
+void Screen::SetWatched(bool on) { watched = on; }
+bool Screen::IsDrawn() { return reading || (IsWatched() && Time::Frame() % interval == 0); }
 int Screen::Interval() { return interval; }
 void Screen::SetInterval(int frames) { interval = std::max(1, frames); }
 

@@ -21,6 +21,8 @@ Names& Known() {
     return names;
 }
 
+const ShaderProgram* programInUse = nullptr;
+
 constexpr const char* kVertexParts[] = {"position", "normal", "tangent", "color", "uv0", "uv1", "uv2", "uv3", "uv4", "uv5"};
 
 unsigned Compile(unsigned stage, const std::string& text, const std::string& name) {
@@ -67,10 +69,11 @@ void DrawState::Use() const {
 
 // --- ShaderProgram ---
 
-ShaderProgram::ShaderProgram(const std::string& name, const std::string& vertex, const std::string& fragment,
+ShaderProgram::ShaderProgram(Origin from, const std::string& vertex, const std::string& fragment,
                              std::span<const PropertyId> textures)
-    : textures(textures.begin(), textures.end()) {
+    : origin(std::move(from)), textures(textures.begin(), textures.end()) {
     NeedGl();
+    const std::string name = origin.shader + " (" + origin.pass + ")";
     const unsigned stages[] = {Compile(GL_VERTEX_SHADER, vertex, name), Compile(GL_FRAGMENT_SHADER, fragment, name)};
     handle = gl.CreateProgram();
     for (unsigned stage : stages) gl.AttachShader(handle, stage);
@@ -83,6 +86,7 @@ ShaderProgram::ShaderProgram(const std::string& name, const std::string& vertex,
         gl.GetProgramInfoLog(handle, sizeof words, nullptr, words);
         throw ContentError("the shader " + name + " cannot be linked: " + words);
     }
+    ++GraphicsMemory::programs;
     Use();
     for (size_t unit = 0; unit < textures.size(); ++unit) Set(textures[unit], static_cast<int>(unit));
     for (int i = 0; i < static_cast<int>(std::size(kOwnTextures)); ++i) Set(kOwnTextures[i], kFirstOwnUnit + i);
@@ -91,8 +95,17 @@ ShaderProgram::ShaderProgram(const std::string& name, const std::string& vertex,
             gl.UniformBlockBinding(handle, block, i);
 }
 
-ShaderProgram::~ShaderProgram() { gl.DeleteProgram(handle); }
-void ShaderProgram::Use() const { gl.UseProgram(handle); }
+ShaderProgram::~ShaderProgram() {
+    if (programInUse == this) programInUse = nullptr;
+    gl.DeleteProgram(handle);
+    --GraphicsMemory::programs;
+}
+
+void ShaderProgram::Use() const {
+    gl.UseProgram(handle);
+    programInUse = this;
+}
+const ShaderProgram* ShaderProgram::InUse() { return programInUse; }
 
 int ShaderProgram::PlaceOf(PropertyId name) const {
     const auto at = static_cast<size_t>(name.number);
@@ -158,8 +171,11 @@ const ShaderProgram& Shader::Program(const Pass& pass, uint32_t on) const {
     std::string head = "#version 330 core\n";
     if (merges) head += "#define MERGES 1\n";
     if (on & kPlain) head += "#define PLAIN 1\n";
+    ShaderProgram::Origin origin{name, pass.name};
     for (size_t i = 0; i < keywords.size(); ++i)
-        if (on >> i & 1) head += "#define " + keywords[i] + " 1\n";
+        if (on >> i & 1) head += "#define " + origin.keywords.emplace_back(keywords[i]) + " 1\n";
+    for (size_t i = 0; i < instanced.size(); ++i)
+        head += "#define " + instanced[i].Name() + " InstanceValue(" + std::to_string(i) + ")\n";
     for (const Property& property : properties) {
         const std::string uniform = property.id.Name();
         switch (property.kind) {
@@ -174,7 +190,7 @@ const ShaderProgram& Shader::Program(const Pass& pass, uint32_t on) const {
     std::string parts = "#define VERTEX 1\n";
     for (size_t i = 0; i < std::size(kVertexParts); ++i)
         parts += "layout(location = " + std::to_string(i) + ") in vec4 " + kVertexParts[i] + ";\n";
-    program = std::make_unique<ShaderProgram>(name + " (" + pass.name + ")", head + parts + shared + pass.vertex,
+    program = std::make_unique<ShaderProgram>(std::move(origin), head + parts + shared + pass.vertex,
                                               head + "#define FRAGMENT 1\n" + shared + pass.fragment, textures);
     return *program;
 }

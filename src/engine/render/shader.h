@@ -3,6 +3,7 @@
 //     @name Road/Wet                        what materials and code call it, when it is not the file's name
 //     @property color _Color #FFFFFF        float, vector, color, texture (white, black, gray, bump, cube), vectors (with a count)
 //     @global float _Wetness 0              the same for a value that holds for all materials: ShaderGlobals
+//     @instanced _Corner _Size              vectors that Drawing::DrawMany gives to each copy; for the vertex stage
 //     @keywords _ALPHATEST_ON               each is a #define while it is on
 //     @queue 2000                           2450 and above: cut out; 3000 and above: see-through, drawn from far to near
 //     @reads depth                          calls SceneDistance or ScenePlace, so it is drawn after everything opaque; for see-through things
@@ -52,12 +53,17 @@ struct DrawState {
 // One linked program. Values stay in it until they are set again.
 class ShaderProgram {
 public:
-    ShaderProgram(const std::string& name, const std::string& vertex, const std::string& fragment,
-                  std::span<const PropertyId> textures);
+    struct Origin {
+        std::string shader, pass;
+        std::vector<std::string> keywords;
+    };
+    ShaderProgram(Origin origin, const std::string& vertex, const std::string& fragment, std::span<const PropertyId> textures);
     ShaderProgram(const ShaderProgram&) = delete;
     ~ShaderProgram();
 
+    const Origin& GetOrigin() const { return origin; }
     void Use() const;
+    static const ShaderProgram* InUse();  // null for none
     // While it is in use. A name that it does not have is passed over.
     void Set(PropertyId name, float value) const;
     void Set(PropertyId name, int value) const;
@@ -68,12 +74,13 @@ public:
     void Set(PropertyId name, Texture& texture) const;
     // What a shader includes may read textures that belong to no material. They have places of their own.
     static constexpr int kFirstOwnUnit = 11;
-    static constexpr const char* kOwnTextures[] = {"_Instances", "_ShadowMap", "_SceneDepth"};
+    static constexpr const char* kOwnTextures[] = {"_Instances", "_ShadowMap", "_SceneDepth", "_Reflection"};
     static constexpr const char* kOwnBlocks[] = {"CameraData", "LightData"};
     int PlaceOf(PropertyId name) const;        // -1 for none
     int TextureUnitOf(PropertyId name) const;  // -1 for none
 
 private:
+    Origin origin;
     unsigned handle = 0;
     std::vector<PropertyId> textures;  // each has the unit of its index
     mutable std::vector<int> places;   // by the number of the name; -2: not asked yet
@@ -112,6 +119,7 @@ public:
         const Property* found = FindProperty(id);
         return found && !found->global;
     }
+    const std::vector<PropertyId>& Instanced() const { return instanced; }
     const std::vector<std::string>& Keywords() const { return keywords; }
     uint32_t KeywordBit(std::string_view keyword) const;  // 0 for one that it does not know
 
@@ -129,6 +137,7 @@ public:
 private:
     friend class ShaderReader;
     std::vector<Property> properties;
+    std::vector<PropertyId> instanced;
     std::vector<std::string> keywords;
     std::vector<Pass> passes;
     std::string shared;

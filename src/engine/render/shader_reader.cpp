@@ -50,6 +50,10 @@ private:
             shader->merges = true;
             return;
         }
+        if (what == "instanced") {
+            while (in >> first) shader->instanced.emplace_back(first);
+            return;
+        }
         if (what == "keywords") {
             while (in >> first) shader->keywords.push_back(first);
             if (shader->keywords.size() > 32) Fail("a shader has up to 32 keywords");

@@ -23,7 +23,7 @@ GlFormat FormatOf(PixelFormat format) {
         case PixelFormat::Rgba8: return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, 4};
         case PixelFormat::R8: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1};
         case PixelFormat::Rgba16F: return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT, 8};
-        case PixelFormat::Rg11B10F: return {GL_R11F_G11F_B10F, GL_RGB, GL_HALF_FLOAT, 6};
+        case PixelFormat::Rg11B10F: return {GL_R11F_G11F_B10F, GL_RGB, GL_UNSIGNED_INT_10F_11F_11F_REV, 4};
         case PixelFormat::Depth: return {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8, 4};
     }
     return {};
@@ -35,6 +35,11 @@ Ref<Texture> Plain(std::string name, std::array<uint8_t, 4> color) {
     Ref<Texture> texture = New<Texture>(std::move(image), false);
     texture->name = std::move(name);
     return texture;
+}
+
+int64_t BytesOfCopies(int width, int height, PixelFormat format, bool mips) {
+    const int64_t largest = int64_t{std::max(width, 1)} * std::max(height, 1) * FormatOf(format).bytes;
+    return mips ? largest * 4 / 3 : largest;
 }
 
 RenderTarget* current = nullptr;
@@ -64,13 +69,18 @@ struct Detail {
 
 int TextureDetail::age = 0;
 
+void TextureDetail::OnChanged() {
+    ++age;
+    for (Texture* texture : TexturesInMemory()) texture->FitToLimits();
+}
+
 int TextureDetail::MipLimit() { return limits.limit; }
 void TextureDetail::SetMipLimit(int copies) {
-    if (std::exchange(limits.limit, copies) != copies) ++age;
+    if (std::exchange(limits.limit, copies) != copies) OnChanged();
 }
 void TextureDetail::SetMipLimit(const std::string& group, int copies, bool replaces) {
     limits.groups[group] = {copies, replaces};
-    ++age;
+    OnChanged();
 }
 int TextureDetail::LimitOf(const std::string& group) {
     const auto at = limits.groups.find(group);
@@ -79,7 +89,7 @@ int TextureDetail::LimitOf(const std::string& group) {
 }
 TextureDetail::Anisotropy TextureDetail::Mode() { return limits.mode; }
 void TextureDetail::SetMode(Anisotropy next) {
-    if (std::exchange(limits.mode, next) != next) ++age;
+    if (std::exchange(limits.mode, next) != next) OnChanged();
 }
 
 // --- Texture ---
@@ -109,6 +119,7 @@ void Texture::Write(int x, int y, int w, int h, const uint8_t* from) {
     if (x < 0 || y < 0 || w < 0 || h < 0 || x + w > width || y + h > height || bytes > 4)
         throw std::out_of_range("a texture was written outside of its size");
     if (pixels.empty()) pixels = path.empty() ? std::vector<uint8_t>(static_cast<size_t>(width) * height * bytes) : Read().pixels;
+    FitToLimits();
     for (int row = 0; row < h; ++row)
         std::copy_n(from + static_cast<size_t>(row) * w * bytes, static_cast<size_t>(w) * bytes,
                     pixels.begin() + static_cast<ptrdiff_t>((static_cast<size_t>(y + row) * width + x) * bytes));
@@ -129,7 +140,9 @@ void Texture::Make() {
     const GlFormat to = FormatOf(format);
     gl.GenTextures(1, &handle);
     gl.BindTexture(GL_TEXTURE_2D, handle);
-    gl.TexImage2D(GL_TEXTURE_2D, 0, to.inside, width, height, 0, to.order, to.type, nullptr);
+    loadedMip = LargestCopy(streamedMip);
+    gl.TexImage2D(GL_TEXTURE_2D, 0, to.inside, std::max(width >> loadedMip, 1), std::max(height >> loadedMip, 1), 0, to.order,
+                  to.type, nullptr);
     ++GraphicsMemory::textures;
     GraphicsMemory::textureBytes += Bytes();
 }
@@ -142,9 +155,26 @@ void Texture::FreeTexture() {
     GraphicsMemory::textureBytes -= Bytes();
 }
 
-int64_t Texture::Bytes() const {
-    const int64_t largest = int64_t{width} * height * FormatOf(format).bytes;
-    return mips ? largest * 4 / 3 : largest;
+int Texture::InsideFormat() const { return FormatOf(format).inside; }
+
+int64_t Texture::Bytes() const { return BytesOfCopies(width >> loadedMip, height >> loadedMip, format, mips); }
+int64_t Texture::BytesFrom(int mip) const {
+    return BytesOfCopies(width >> LargestCopy(mip), height >> LargestCopy(mip), format, mips);
+}
+
+int Texture::LargestCopy(int wanted) const {
+    const auto copies = static_cast<int>(std::bit_width(static_cast<unsigned>(std::max(width, height))));
+    return IsStreaming() ? Clamp(std::max(wanted, TextureDetail::LimitOf(mipGroup)), 0, copies - 1) : 0;
+}
+
+// It is read again when it is next drawn with.
+void Texture::FitToLimits() {
+    if (handle && loadedMip != LargestCopy(streamedMip)) FreeTexture();
+}
+
+void Texture::SetStreamedMip(int mip) {
+    streamedMip = mip;
+    FitToLimits();
 }
 
 void Texture::SetParameters() {
@@ -163,9 +193,6 @@ void Texture::SetParameters() {
                      : mode == TextureDetail::Anisotropy::Everywhere             ? 16
                                                                                  : anisotropy;
     if (mips) gl.TexParameterf(GL_TEXTURE_2D, kAnisotropy, static_cast<float>(most));
-    const auto copies = static_cast<int>(std::bit_width(static_cast<unsigned>(std::max(width, height))));
-    if (mips && !path.empty())
-        gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, Clamp(TextureDetail::LimitOf(mipGroup), 0, copies - 1));
     if (!mips) set(GL_TEXTURE_MAX_LEVEL, 0);
     if (format == PixelFormat::Depth)
         set(GL_TEXTURE_COMPARE_MODE, compared ? GL_COMPARE_REF_TO_TEXTURE : GL_NONE), set(GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
@@ -173,22 +200,23 @@ void Texture::SetParameters() {
 
 void Texture::Upload() {
     const GlFormat to = FormatOf(format);
-    std::vector<uint8_t> read;
-    if (!handle) {
+    const bool isNew = !handle;
+    if (isNew) {
         Make();
         SetParameters();
-        if (pixels.empty() && !path.empty()) read = Read().pixels;
-        changedFrom = 0, changedTo = pixels.empty() && read.empty() ? 0 : height;
+        changedFrom = 0, changedTo = pixels.empty() ? 0 : height;
     }
-    if (changedFrom == changedTo) return;
-    const std::vector<uint8_t>& from = read.empty() ? pixels : read;
-    gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom, width, changedTo - changedFrom, to.order, to.type,
-                     from.data() + static_cast<size_t>(changedFrom) * width * to.bytes);
-    if (mips) {
-        gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL, 0);  // the copies are made from that one, whatever the limit
-        gl.GenerateMipmap(GL_TEXTURE_2D);
-        parametersChanged = true;
+    if (isNew && IsStreaming()) {
+        Image read = Read();
+        for (int mip = 0; mip < loadedMip; ++mip) read = read.Halved();
+        gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, read.width, read.height, to.order, to.type, read.pixels.data());
+    } else if (changedFrom != changedTo) {
+        gl.TexSubImage2D(GL_TEXTURE_2D, 0, 0, changedFrom, width, changedTo - changedFrom, to.order, to.type,
+                         pixels.data() + static_cast<size_t>(changedFrom) * width * to.bytes);
+    } else {
+        return;
     }
+    if (mips) gl.GenerateMipmap(GL_TEXTURE_2D);
     changedFrom = changedTo = 0;
 }
 

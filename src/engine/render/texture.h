@@ -18,7 +18,7 @@ enum class Wrap { Repeat, Clamp, Mirror };
 class TextureDetail {
 public:
     enum class Anisotropy { Off, AsTheyAre, Everywhere };
-    // So many of each texture's largest copies are not used: 1 halves its width.
+    // So many of each texture's largest copies stay out of the graphics memory: 1 halves its width.
     static int MipLimit();
     static void SetMipLimit(int copies);
     // Textures of a group have a limit of their own, or another one by so many copies.
@@ -29,6 +29,7 @@ public:
 private:
     friend class Texture;
     static int LimitOf(const std::string& group);
+    static void OnChanged();
     static int age;                     // counts up with every change
 };
 
@@ -62,6 +63,16 @@ public:
     virtual unsigned Handle();
     virtual bool IsCube() const { return false; }
 
+    bool IsInGraphicsMemory() const { return handle != 0; }
+    virtual int64_t Bytes() const;      // that it takes there
+
+    // One from a file can do without its largest copies, and read them again: see TextureStreaming.
+    bool IsStreaming() const { return !path.empty() && pixels.empty(); }
+    std::optional<int> requestedMip;    // the copy that streaming is to keep, however far away it is seen
+    int StreamedMip() const { return streamedMip; }
+    void SetStreamedMip(int mip);
+    int64_t BytesFrom(int mip) const;   // with that as its largest copy, unless the limit takes more
+
     std::string DisplayName() const override { return name; }
     Copying CopyingRule() const override { return Copying::Shared; }
 
@@ -73,7 +84,7 @@ public:
 protected:
     void Make();                // in the graphics memory, without pixels
     void FreeTexture();
-    int64_t Bytes() const;      // that it takes there
+    int InsideFormat() const;   // as OpenGL calls it
     void SetParameters();
 
     int width = 0, height = 0;
@@ -83,7 +94,10 @@ protected:
 
 private:
     friend Ref<Object> LoadTexture(const std::string& path);
+    friend class TextureDetail;
     void Upload();
+    int LargestCopy(int wanted) const;
+    void FitToLimits();
 
     Filter filter = Filter::Linear;
     Wrap wrap = Wrap::Repeat;
@@ -91,6 +105,7 @@ private:
     bool compared = true;
     bool parametersChanged = true;
     int detailAge = 0;
+    int streamedMip = 0, loadedMip = 0;  // the largest copy that streaming wants, and that the graphics memory has
     std::string path;                  // of the file: its pixels are read when they are needed
     std::vector<uint8_t> pixels;       // of a texture that code has made
     int changedFrom = 0, changedTo = 0;  // rows that the graphics memory does not have yet
@@ -119,6 +134,7 @@ public:
     Image Read() const override;
     void Resize(int width, int height);              // its pixels are lost
 
+    const Options& GetOptions() const { return options; }
     unsigned Framebuffer();
     static RenderTarget* Current();                  // null for the window itself
 

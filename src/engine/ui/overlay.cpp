@@ -73,16 +73,27 @@ void Overlay::Draw(Rect place, const Ref<Texture>& texture, Color tint) {
     AddBatch(from, texture.Get());
 }
 
-void Overlay::Write(Rect place, std::string_view text, float size, Color color, Alignment alignment) {
+static void WriteLetters(Rect place, const RichText& text, float size, Color color, Alignment alignment) {
+    constexpr float kEdge = 0.5f, kBoldEdge = 0.45f;
     UiMesh& mesh = Now().mesh;
     const size_t from = mesh.triangles.size();
     const TextLook look{.font = Font::Default().Get(), .size = size, .alignment = alignment};
-    const TextLayout layout = TextLayout::Arrange(RichText::Plain(text), look, {place.width, place.height});
+    const TextLayout layout = TextLayout::Arrange(text, look, {place.width, place.height});
     for (const TextLayout::Letter& letter : layout.letters)
         if (auto picture = letter.Picture()) {
+            const LetterFormat& format = text.formats[text.letters[static_cast<size_t>(letter.source)].format];
+            const float edge = format.bold ? kBoldEdge : kEdge;
             picture->place.x += place.x, picture->place.y += place.Top();
-            for (UiVertex& corner : mesh.AddQuad(picture->place, picture->uv, color))
-                corner.extra = {0.5f, 0.5f, 0, UiDrawing::kGlyph};
+            for (UiVertex& corner : mesh.AddQuad(picture->place, picture->uv, format.color.value_or(color).WithAlpha(color.a)))
+                corner.extra = {edge, edge, 0, UiDrawing::kGlyph};
         }
     AddBatch(from, nullptr);
+}
+
+void Overlay::Write(Rect place, std::string_view text, float size, Color color, Alignment alignment) {
+    WriteLetters(place, RichText::Plain(text), size, color, alignment);
+}
+
+void Overlay::WriteRich(Rect place, std::string_view text, float size) {
+    WriteLetters(place, RichText::Read(text), size, Color::White(), Alignment::MiddleLeft);
 }

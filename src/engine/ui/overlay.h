@@ -18,4 +18,5 @@ public:
     static void Draw(Rect place, const Ref<Texture>& texture, Color tint = Color::White());
     static void Write(Rect place, std::string_view text, float size = 16, Color color = Color::White(),
                       Alignment alignment = Alignment::MiddleLeft);
+    static void WriteRich(Rect place, std::string_view text, float size = 16);  // with the tags for colour, size and bold
 };

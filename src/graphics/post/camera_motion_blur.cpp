@@ -11,6 +11,7 @@
 #include "graphics/quality/resolved_graphics_settings.h"
 
 DESCRIBE(CameraMotionBlurSettings) {
+    FIELD(shader).MayBeEmpty();
     FIELD(exposureTime);
     FIELD(intensity);
     FIELD(maxBlur);
@@ -37,7 +38,7 @@ struct CameraMotionBlurFeature {
     void FollowCamera() {
         const Ref<Camera> camera = Runtime::Enabled && GraphicsSettingsState::HasValue() ? Camera::Main() : nullptr;
         if (camera && !settings) settings = Assets::Load<CameraMotionBlurSettings>("CameraMotionBlurFeature");
-        blurred = settings && pass.Setup(camera, *settings) && !Runtime::ProbeSuppressed ? camera : nullptr;
+        blurred = settings && settings->shader && pass.Setup(camera, *settings) && !Runtime::ProbeSuppressed ? camera : nullptr;
     }
     void AddTo(CameraPicture& picture) {
         if (Runtime::BackbufferProbe && &picture.camera == Camera::Main().Get()) Runtime::LastSceneOnBackbuffer = 0;  // it never is
@@ -74,7 +75,7 @@ bool CameraMotionBlurPass::Setup(const Ref<Camera>& camera, const CameraMotionBl
 }
 
 void CameraMotionBlurPass::WriteMaterial(const Camera& camera, const CameraMotionBlurSettings& settings) {
-    if (!material) material = New<Material>("CameraMotionBlur");
+    if (!material || material->GetShader() != settings.shader) material = New<Material>(settings.shader);
     const Eye real{camera.transform->Position(), camera.transform->Rotation(), now.projection};
     SetMatrix(*material, "_QMB_InvViewProj", real.ViewProjection(real.position).Inverse());
     SetMatrix(*material, "_QMB_ViewProj", now.ViewProjection(real.position));

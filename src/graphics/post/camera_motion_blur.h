@@ -8,9 +8,11 @@ class Camera;
 class CameraPicture;
 class Material;
 class RenderTarget;
+class Shader;
 
 class CameraMotionBlurSettings : public DataAsset {
 public:
+    Ref<Shader> shader;             // without one nothing is blurred
     float exposureTime = 1 / 60.f;  // s for which the shutter is open
     float intensity = 1;
     float maxBlur = 0.05f;                                // of the picture's size

@@ -15,7 +15,9 @@ using PostFX = SkarvoltScenePostFX;
 
 DESCRIBE_ENUM(EffectPolicy, FollowSettings, SceneOwned, Never);
 DESCRIBE(BloomRecipe) {
+    FIELD(filter);
     FIELD(downscale);
+    FIELD(highQualityFiltering);
     FIELD(maxIterations);
 }
 DESCRIBE(LensFlareRecipe) {
@@ -28,7 +30,9 @@ DESCRIBE(ScenePostFXProfile_SO) {
     FIELD(vignette);
     FIELD(chromaticAberration);
     FIELD(lensFlare);
+    FIELD(overrideBloomRecipes);
     FIELD(bloomRecipes);
+    FIELD(overrideLensFlareRecipes);
     FIELD(lensFlareRecipes);
 }
 DESCRIBE(SkarvoltScenePostFX::TierRule) {
@@ -61,9 +65,16 @@ ResolvedGraphicsSettings ResolveCurrent() {
     return GraphicsSettingsResolver::Resolve(GraphicsTierMatrix_SO::Load(), {.qualityLevel = tier < 0 ? kMedium : tier});
 }
 
-void WriteCamera(Camera& camera, bool effects, bool smoothEdges) {
+void WriteCamera(Camera& camera, bool effects, AntiAliasingMode mode) {
+    using enum EdgeSmoothing;
+    constexpr std::array kByMode = {Off, Blur, TracedLow, TracedMedium, TracedHigh};
     camera.postEffects = effects;
-    camera.smoothEdges = effects && smoothEdges;
+    camera.smoothEdges = effects ? kByMode.at(static_cast<size_t>(mode)) : Off;
+}
+
+void WriteCameraDriven(Camera& camera, const DrivenState& state) {
+    WriteCamera(camera, state.post, state.antiAliasingMode);
+    camera.hdr = state.hdr;
 }
 
 void Give(LensFlare& flare, const LensFlareRecipe& recipe) {
@@ -74,11 +85,16 @@ void Give(LensFlare& flare, const LensFlareRecipe& recipe) {
 }  // namespace
 
 void DrivenState::ApplyTo(PostSettings& settings) const {
-    if (!colorGrading) settings.WithoutGrading();
+    if (!colorGrading) {
+        settings.WithoutGrading();
+        settings.exposure = PostSettings().exposure;
+    }
     if (!bloom) settings.bloom = 0;
     if (!vignette) settings.vignette = 0;
     if (!chromaticAberration) settings.chromaticAberration = 0;
     if (bloomRecipe) {
+        settings.bloomFilter = bloomRecipe->filter;
+        settings.bloomHighQuality = bloomRecipe->highQualityFiltering;
         settings.bloomDownscale = std::max(bloomRecipe->downscale, 2);
         settings.bloomSteps = std::clamp(bloomRecipe->maxIterations, 2, 8);
     }
@@ -102,7 +118,9 @@ DrivenState PostFX::Preview(const ResolvedGraphicsSettings& wanted, bool hdrCapa
     state.bloom = master && hdrCapable && allows(&ScenePostFXProfile_SO::bloom, wanted.bloom);
     state.chromaticAberration = master && allows(&ScenePostFXProfile_SO::chromaticAberration, wanted.chromaticAberration);
     state.lensFlare = master && allows(&ScenePostFXProfile_SO::lensFlare, wanted.lensFlare);
-    if (master && wanted.antiAliasing) state.antiAliasingMode = std::max(wanted.antiAliasingMode, AntiAliasingMode::FXAA);
+    state.hdr = look;
+    state.antiAliasing = master && wanted.antiAliasing;
+    if (state.antiAliasing) state.antiAliasingMode = std::max(wanted.antiAliasingMode, AntiAliasingMode::FXAA);
     state.bloomQuality = std::clamp(wanted.bloomQuality, 1, 3);
     state.lensFlareQuality = std::clamp(wanted.lensFlareQuality, 1, 2);
     state.colorVision = wanted.colorVision;
@@ -129,7 +147,7 @@ void PostFX::ApplyDriven(const ResolvedGraphicsSettings& resolved) {
         if (flare) ApplyFlareRecipe(flare);
     }
     PostEffects::Override = &driven;
-    for (const Ref<Camera>& camera : Cameras()) WriteCamera(*camera, driven.post, driven.antiAliasingMode != AntiAliasingMode::Off);
+    for (const Ref<Camera>& camera : Cameras()) WriteCameraDriven(*camera, driven);
     PostFXRuntimeState::Publish(driven.bloom);
 }
 
@@ -171,7 +189,7 @@ void PostFX::ApplyRule() {
 }
 
 void PostFX::ApplyToCamera(Camera& camera) const {
-    if (drivenByGraphicsSettings) WriteCamera(camera, Expected().post, Expected().antiAliasingMode != AntiAliasingMode::Off);
+    if (drivenByGraphicsSettings) WriteCameraDriven(camera, Expected());
     else WriteCamera(camera, CurrentRule().postProcessing, CurrentRule().antialiasing);
 }
 
@@ -179,7 +197,7 @@ void PostFX::ApplyToCamera(Camera& camera) const {
 List<Ref<Camera>> PostFX::Cameras() const {
     List<Ref<Camera>> cameras = targetCameras.empty() ? Scenes::FindAll<Camera>(true) : targetCameras;
     std::erase_if(cameras, [this](const Ref<Camera>& camera) {
-        return !camera || (targetCameras.empty() && (camera->target || camera->clear >= ClearMode::Depth));
+        return !camera || (targetCameras.empty() && (camera->target || camera->kind != CameraKind::Game || camera->clear >= ClearMode::Depth));
     });
     return cameras;
 }

@@ -13,7 +13,9 @@ struct DrivenState : PostOverride {
     bool post = false;  // the camera has effects at all
     bool colorGrading = false, bloom = false, vignette = false, chromaticAberration = false, lensFlare = false;
     int bloomQuality = 1, lensFlareQuality = 1;
+    bool antiAliasing = false;
     AntiAliasingMode antiAliasingMode = AntiAliasingMode::Off;
+    bool hdr = false;          // the camera draws light that can bloom
     bool lookOnly = false;     // it has them only for brightness or colour vision
     bool upscaleOnly = false;  // or only for the enlarging
     ColorVisionMode colorVision = ColorVisionMode::Off;
@@ -28,7 +30,7 @@ public:
     struct TierRule {
         std::string qualityLevelName;  // "Android - High"
         bool postProcessing = false;
-        bool antialiasing = false;
+        AntiAliasingMode antialiasing = AntiAliasingMode::Off;
         List<Ref<PostEffects>> volumes;  // that stay on
         List<Ref<Component>> behaviours;
     };

@@ -1,14 +1,16 @@
 // What a scene lets the player decide of its effects, and what their steps of quality mean in it.
 #pragma once
 
-#include "engine/assets/asset.h"
+#include "engine/render/post_effects.h"
 
 class Material;
 
 enum class EffectPolicy { FollowSettings, SceneOwned, Never };
 
 struct BloomRecipe {
+    BloomFilter filter = BloomFilter::Box;
     int downscale = 2;
+    bool highQualityFiltering = false;
     int maxIterations = 5;  // 2 to 8
 };
 
@@ -22,18 +24,21 @@ public:
     using enum EffectPolicy;
     EffectPolicy colorGrading = FollowSettings, bloom = FollowSettings, vignette = FollowSettings;
     EffectPolicy chromaticAberration = FollowSettings, lensFlare = FollowSettings;
-    // By step of quality, from 1; the last one serves all above it. Without any the scene keeps its own values.
-    List<BloomRecipe> bloomRecipes;
-    List<LensFlareRecipe> lensFlareRecipes;
+    // By step of quality, from 1; the last one serves all above it. Without the override the scene keeps its own values.
+    bool overrideBloomRecipes = false, overrideLensFlareRecipes = false;
+    List<BloomRecipe> bloomRecipes = {{}, {}, {}};
+    List<LensFlareRecipe> lensFlareRecipes = {{}, {}};
 
     static bool Allows(EffectPolicy policy, bool userValue) { return policy == SceneOwned || (userValue && policy != Never); }
-    std::optional<BloomRecipe> TryGetBloomRecipe(int quality) const { return Step(bloomRecipes, quality); }
-    std::optional<LensFlareRecipe> TryGetLensFlareRecipe(int quality) const { return Step(lensFlareRecipes, quality); }
+    std::optional<BloomRecipe> TryGetBloomRecipe(int quality) const { return Step(overrideBloomRecipes, bloomRecipes, quality); }
+    std::optional<LensFlareRecipe> TryGetLensFlareRecipe(int quality) const {
+        return Step(overrideLensFlareRecipes, lensFlareRecipes, quality);
+    }
 
 private:
     template <class Recipe>
-    static std::optional<Recipe> Step(const List<Recipe>& recipes, int quality) {
-        if (recipes.empty()) return std::nullopt;
+    static std::optional<Recipe> Step(bool overrides, const List<Recipe>& recipes, int quality) {
+        if (!overrides || recipes.empty()) return std::nullopt;
         return recipes[std::clamp(quality, 1, recipes.Count()) - 1];
     }
 };

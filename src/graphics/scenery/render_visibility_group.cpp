@@ -6,6 +6,8 @@ DESCRIBE(RenderVisibilityGroup) {
     FIELD(role);
     FIELD(targetLayer);
     FIELD(applyLayerToChildren);
+    FIELD(reflectionProbeAnchor).MayBeEmpty();
+    FIELD(applyAnchorToChildren);
     FIELD(usesReflectionProbes);
     FIELD(applyProbeUsageToChildren);
 }
@@ -22,7 +24,8 @@ RenderVisibilityGroup::Findings RenderVisibilityGroup::Audit() const {
     if (applyLayerToChildren) ForEachObjectFrom(*transform, [&](SceneObject& one) { found.layerMismatches += one.layer != targetLayer; });
     for (const auto& renderer : GetAllInChildren<Renderer>(true)) {
         ++found.rendererCount;
-        found.probeMismatches += applyProbeUsageToChildren && renderer->usesReflectionProbes != usesReflectionProbes;
+        found.anchorMismatches += applyAnchorToChildren && renderer->probeAnchor != reflectionProbeAnchor;
+        found.anchorMismatches += applyProbeUsageToChildren && renderer->usesReflectionProbes != usesReflectionProbes;
     }
     return found;
 }
@@ -30,7 +33,9 @@ RenderVisibilityGroup::Findings RenderVisibilityGroup::Audit() const {
 int RenderVisibilityGroup::Apply() {
     const Findings before = Audit();
     if (applyLayerToChildren) ForEachObjectFrom(*transform, [&](SceneObject& one) { one.layer = targetLayer; });
-    if (applyProbeUsageToChildren)
-        for (const auto& renderer : GetAllInChildren<Renderer>(true)) renderer->usesReflectionProbes = usesReflectionProbes;
-    return before.layerMismatches + before.probeMismatches;
+    for (const auto& renderer : GetAllInChildren<Renderer>(true)) {
+        if (applyAnchorToChildren) renderer->probeAnchor = reflectionProbeAnchor;
+        if (applyProbeUsageToChildren) renderer->usesReflectionProbes = usesReflectionProbes;
+    }
+    return before.layerMismatches + before.anchorMismatches;
 }

@@ -8,11 +8,13 @@ public:
     std::string role;  // why there is this group
     int targetLayer = 0;
     bool applyLayerToChildren = true;
+    Ref<Transform> reflectionProbeAnchor;  // from where they take their probe
+    bool applyAnchorToChildren = false;
     bool usesReflectionProbes = true;
     bool applyProbeUsageToChildren = false;
 
     struct Findings {
-        int layerMismatches = 0, probeMismatches = 0, rendererCount = 0;
+        int layerMismatches = 0, anchorMismatches = 0, rendererCount = 0;  // a wrong use of probes counts as one of the anchor
     };
     Findings Audit() const;  // of its own object and all below it, inactive ones too
     int Apply();             // answers how many changes it has made

@@ -8,6 +8,7 @@
 Ref<Camera> MakeSideCamera(const std::string& name, Transform& parent, float fieldOfView) {
     const Ref<Camera> camera = SceneObject::Make(name, &parent)->Add<Camera>();
     camera->SetEnabled(false);
+    camera->kind = CameraKind::Reflection;
     camera->fieldOfView = fieldOfView;
     return camera;
 }

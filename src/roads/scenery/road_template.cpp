@@ -7,6 +7,7 @@
 #include "race/core/additive_references.h"
 #include "race/track/track_constants.h"
 #include "roads/scenery/planter.h"
+#include "roads/scenery/road_reflections.h"
 #include "roads/scenery/road_shapes.h"
 #include "roads/scenery/road_view.h"
 
@@ -56,6 +57,7 @@ public:
         AddProps();
         AddObjects();
         AddZones();
+        AddRoadReflections(scenery, road);
         for (const Ref<Transform>& part : root.GetAllInChildren<Transform>(true))
             if (part->object->tag == kTrifleTag) references->hideOnLowGOs.push_back(part->object);
         references->trackBaseSceneConstants = root.Add<TrackBaseSceneConstants>();

@@ -3,8 +3,10 @@
 #include "engine/render/camera.h"
 #include "engine/render/detail/instances.h"
 #include "engine/render/detail/merged_meshes.h"
+#include "engine/render/drawing.h"
 #include "engine/render/gl.h"
 #include "engine/render/mesh.h"
+#include "engine/render/reflection_probe.h"
 
 namespace {
 
@@ -25,6 +27,17 @@ uint64_t KeyOf(const Material& material, const Renderer& renderer, float distanc
 bool Mirrors(const Matrix& world) {
     const float* m = world.m;
     return Dot(Cross({m[0], m[1], m[2]}, {m[4], m[5], m[6]}), Vector3{m[8], m[9], m[10]}) < 0;
+}
+
+void UseReflection(const ShaderProgram& program, const ReflectionProbe::Reflection& reflection) {
+    static const PropertyId levels("_ReflectionLevels");
+    if (program.PlaceOf(levels) < 0) return;
+    if (!reflection.cube) return program.Set(levels, Vector4());
+    const Vector4 decode = reflection.cube->DecodeValues();
+    program.Set(levels, Vector4{decode.x * reflection.intensity, decode.y, static_cast<float>(reflection.cube->MipCount() - 1), 0});
+    const unsigned texture = reflection.cube->Handle();
+    gl.ActiveTexture(GL_TEXTURE0 + ShaderProgram::kFirstOwnUnit + 3);
+    gl.BindTexture(GL_TEXTURE_CUBE_MAP, texture);
 }
 
 }  // namespace
@@ -71,6 +84,9 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
     const ShaderProgram* program = nullptr;
     const PropertyValues* usedValues = nullptr;
     static const PropertyId firstInstance("_FirstInstance");
+    const auto reflectionOf = [this](const Item& item) {
+        return usesReflectionProbes ? ReflectionProbe::For(*item.renderer) : ReflectionProbe::Reflection();
+    };
     for (auto item = first; item != end;) {
         if (!(layers >> (item->renderer->object->layer & 31) & 1)) {
             ++item;
@@ -78,10 +94,11 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
         }
         const bool ownValues = item->renderer->HasValues();
         const bool merges = item->material->GetShader()->merges && !inPlaceOfAll;
+        const ReflectionProbe::Reflection reflection = reflectionOf(*item);
         auto next = item + 1;
         while (!ownValues && next != end && next->material == item->material && (merges || next->mesh == item->mesh) &&
                next->part == item->part && next->mirrored == item->mirrored && !next->renderer->HasValues() &&
-               layers >> (next->renderer->object->layer & 31) & 1)
+               layers >> (next->renderer->object->layer & 31) & 1 && reflectionOf(*next) == reflection)
             ++next;
         const Material& material = inPlaceOfAll ? *inPlaceOfAll : *item->material;
         const int index = material.GetShader()->PassIndex(pass);
@@ -93,6 +110,7 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
                 chosen.state.Use();
                 used = &material, usedValues = values;
             }
+            if (pass == "Main") UseReflection(*program, reflection);
             static MergedMeshes merged;
             if (merges) merged.Begin();
             for (auto one = item; merges && one != next; ++one) merged.Add(*one->mesh, one->part);
@@ -102,9 +120,9 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
             const int count = static_cast<int>(next - item), copies = merges ? 1 : count;
             program->Set(firstInstance, static_cast<int>(item - first));
             if (chosen.stencil != StencilRule::Off) SetStencil(chosen.stencil, 1);
-            if (item->mirrored) gl.FrontFace(GL_CCW);
+            if (item->mirrored) Drawing::SetCullingInverted(!Drawing::IsCullingInverted());
             gpu.Draw(part.first, part.count, copies, part.topology);
-            if (item->mirrored) gl.FrontFace(GL_CW);
+            if (item->mirrored) Drawing::SetCullingInverted(!Drawing::IsCullingInverted());
             if (chosen.stencil != StencilRule::Off) SetStencil(StencilRule::Off);
             DrawCounts::draws += 1, DrawCounts::objects += count, DrawCounts::triangles += int64_t{copies} * part.count / 3;
         }

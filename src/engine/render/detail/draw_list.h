@@ -21,6 +21,7 @@ public:
     void Clear() { items.clear(), readsDepth = false; }
     void Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade);
     void Sort();
+    bool usesReflectionProbes = false;
     bool ReadsDepth() const { return readsDepth; }  // any of their shaders does
     const std::vector<Item>& Items() const { return items; }
 

@@ -7,6 +7,7 @@ class Instances {
 public:
     void Clear() { rows.clear(); }
     void Add(const Matrix& world, uint32_t userValue = 0, float fade = 1, bool shaded = true, uint32_t renderingLayers = 1);
+    void AddValue(Vector4 value) { rows.push_back(value); }  // after all objects
     void Bind();
 
 private:

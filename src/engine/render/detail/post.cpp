@@ -40,7 +40,7 @@ RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
         if (width < 8 || height < 8) break;
         RenderTarget& to = Post::Kept(width, height, {.format = PixelFormat::Rg11B10F, .depth = false}, "bloom");
         to.Begin();
-        const ShaderProgram& program = UsePass(i == 0 ? "Bright" : "Down");
+        const ShaderProgram& program = UsePass(i == 0 ? "Bright" : settings.bloomFilter == BloomFilter::Bell ? "DownBell" : "Down");
         program.Set("_MainTex", *from);
         program.Set("_Step", Vector4{1 / static_cast<float>(from->Width()), 1 / static_cast<float>(from->Height()),
                                      settings.bloomThreshold, 0});
@@ -49,7 +49,7 @@ RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
     }
     for (size_t i = steps.size(); i-- > 1;) {
         steps[i - 1]->Begin();
-        const ShaderProgram& program = UsePass("Up");
+        const ShaderProgram& program = UsePass(settings.bloomHighQuality ? "UpSmooth" : "Up");
         program.Set("_MainTex", *steps[i]);
         program.Set("_Step",
                     Vector4{1 / static_cast<float>(steps[i]->Width()), 1 / static_cast<float>(steps[i]->Height()), 0, 0});
@@ -94,8 +94,8 @@ RenderTarget& Post::CopyDepth(RenderTarget& scene) {
     return depth;
 }
 
-RenderTarget& Post::Begin(int width, int height, int samples, bool hdr) {
-    return Kept(width, height, {.format = hdr ? PixelFormat::Rgba16F : PixelFormat::Rgba8, .samples = samples});
+RenderTarget& Post::Begin(int width, int height, int samples, PixelFormat format) {
+    return Kept(width, height, {.format = format, .samples = samples});
 }
 
 void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& camera, bool over) {
@@ -106,7 +106,10 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
 
     // These work on what the screen shows, so each from a picture between.
     std::vector<const char*> afterwards;
-    if (camera.smoothEdges.value_or(quality.smoothEdges) && camera.antiAliasing && !over) afterwards.push_back("Edges");
+    const EdgeSmoothing edges = camera.smoothEdges.value_or(quality.smoothEdges ? EdgeSmoothing::Blur : EdgeSmoothing::Off);
+    if (edges != EdgeSmoothing::Off && camera.antiAliasing && !over)
+        afterwards.push_back(edges == EdgeSmoothing::Blur ? "Edges" : "TracedEdges");
+    const auto tracedPixels = static_cast<float>(1 << static_cast<int>(edges));
     if (quality.sharpUpscaling && !over) afterwards.push_back("Enlarge");
     const auto beginInputOf = [&](size_t step) -> RenderTarget& {
         if (step == afterwards.size()) return BeginArea(finalTarget, camera.area), finalTarget;
@@ -128,7 +131,7 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
         RenderTarget& from = *std::exchange(drawn, &beginInputOf(step + 1));
         const ShaderProgram& next = UsePass(afterwards[step]);
         next.Set("_MainTex", from);
-        next.Set("_Step", Vector4{1 / static_cast<float>(from.Width()), 1 / static_cast<float>(from.Height()), 0, 0});
+        next.Set("_Step", Vector4{1 / static_cast<float>(from.Width()), 1 / static_cast<float>(from.Height()), tracedPixels, 0});
         DrawWhole();
     }
     gl.Viewport(0, 0, finalTarget.Width(), finalTarget.Height());

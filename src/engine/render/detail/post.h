@@ -7,7 +7,7 @@
 class Post {
 public:
     // What the scene is drawn into. It belongs to this frame only.
-    static RenderTarget& Begin(int width, int height, int samples, bool hdr);
+    static RenderTarget& Begin(int width, int height, int samples, PixelFormat format);
     // Targets are kept for the next picture of the same kind. The name tells those apart that are needed at the same time.
     static RenderTarget& Kept(int width, int height, RenderTarget::Options options, std::string_view name = {});
     // How far away things are, where shaders read it.

@@ -8,11 +8,13 @@
 #include "engine/render/detail/renderer_grid.h"
 #include "engine/render/detail/shadow_map.h"
 #include "engine/render/detail/uniform_block.h"
+#include "engine/render/drawing.h"
 #include "engine/render/gl.h"
 #include "engine/render/light.h"
 #include "engine/render/lod_group.h"
 #include "engine/render/mesh.h"
 #include "engine/render/quality.h"
+#include "engine/render/reflection_probe.h"
 #include "engine/render/screen.h"
 #include "engine/render/texture.h"
 #include "engine/time/clock.h"
@@ -104,6 +106,12 @@ bool Sees(const Camera& camera, const View& view, const Renderer& renderer) {
     return Touches(view.frustum, bounds);
 }
 
+// A picture under the sky needs no alpha, and so has room for bright lamps and dark nights in four bytes.
+PixelFormat SceneFormat(const Camera& camera) {
+    if (Quality::Current().hdr && camera.hdr) return PixelFormat::Rgba16F;
+    return camera.clear == ClearMode::Sky ? PixelFormat::Rg11B10F : PixelFormat::Rgba8;
+}
+
 void DrawSky() {
     const Ref<Material>& own = Environment::Current().sky;
     static const auto& plain = *new Ref<Material>(Assets::Load<Material>("DaySky"));
@@ -118,6 +126,8 @@ void DrawSky() {
 
 void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     NeedGl();
+    const bool usesProbes = camera.usesReflectionProbes && !Quality::Current().plainShading;
+    if (usesProbes) ReflectionProbe::FinishCubes();  // first: they are pictures of their own
     Camera::OnBeforeRender(camera);
 
     const QualityLevel& quality = Quality::Current();
@@ -131,6 +141,7 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     static DrawList list;
     static std::vector<Renderer*> near;
     list.Clear();
+    list.usesReflectionProbes = usesProbes;
     RendererGrid::Collect(view.frustum, near);
     for (Renderer* renderer : near) {
         if (renderer->shadowCasting == ShadowCasting::ShadowOnly || !renderer->IsChosen() || !Sees(camera, view, *renderer)) continue;
@@ -148,7 +159,7 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     lightData.Set(light);
     view.Use();
 
-    RenderTarget& scene = Post::Begin(width, height, camera.antiAliasing ? quality.samples : 1, quality.hdr && camera.hdr);
+    RenderTarget& scene = Post::Begin(width, height, camera.antiAliasing ? quality.samples : 1, SceneFormat(camera));
     scene.Begin();
     const bool opaque = camera.clear == ClearMode::Sky || camera.clear == ClearMode::Color;
     const Color background = ToLinear(camera.background);
@@ -165,7 +176,8 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     scene.Resolve();
     CameraPicture picture(camera, view, list, scene);
     CameraPass::DrawAll(picture);
-    Post::Finish(picture.Color(), into, camera, !opaque);
+    if (camera.keepsLight) Drawing::Copy(picture.Color(), into);
+    else Post::Finish(picture.Color(), into, camera, !opaque);
 
     Camera::OnAfterRender(camera);
 }

@@ -16,15 +16,11 @@ struct Ball {
 };
 
 // Around the part of the view between two distances.
-Ball Around(const View& view, float near, float far, float farEnd) {
+Ball Around(const View& view, float near, float far) {
     auto corner = [&](float x, float y, float distance) {
-        auto at = [&](float depth) {
-            const Vector4 p = view.data.inverseViewProjection * Vector4{x, y, depth, 1};
-            return Vector3{p.x, p.y, p.z} / p.w;
-        };
-        const Vector3 first = at(-1), last = at(1);
-        const float begin = Dot(first - view.Eye(), view.Forward());
-        return LerpUnclamped(first, last, (distance - begin) / (farEnd - begin));
+        const Vector4 seen = view.data.inverseEyeProjection * Vector4{x, y, -1, 1};
+        const Vector3 way{seen.x, seen.y, seen.z};
+        return view.Eye() + way * (distance / Dot(way, view.Forward()));
     };
     Vector3 sum;
     std::array<Vector3, 8> corners;
@@ -95,7 +91,7 @@ const ShadowMap& ShadowMap::Draw(const Camera& camera, const View& view) {
             const float part = static_cast<float>(i + 1) / static_cast<float>(count);
             const float first = std::max(camera.near, 1.f);
             const float far = Lerp(first + (reach - first) * part, first * std::pow(reach / first, part), 0.75f);
-            const Ball ball = Around(view, near, far, camera.far);
+            const Ball ball = Around(view, near, far);
             const float pixel = ball.radius * 2 / static_cast<float>(size);
             const Matrix projection = Matrix::Orthographic(-ball.radius, ball.radius, -ball.radius, ball.radius,
                                                            -ball.radius - kCasterReach, ball.radius);

@@ -8,6 +8,7 @@
 #include "economy/spending/store_events.h"
 #include "engine/core/log.h"
 #include "engine/objects/scene.h"
+#include "engine/render/screen.h"
 #include "engine/time/clock.h"
 #include "engine/ui/views/game_event.h"
 #include "engine/ui/views/pop_up.h"
@@ -18,7 +19,10 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/scenes/race_load_steps.h"
 #include "foundation/sounds/audio_player_ui.h"
-#include "graphics/warmup/race_warmups.h"
+#include "graphics/adaptation/mip_streaming_budget.h"
+#include "graphics/warmup/first_race_draw_warmup.h"
+#include "graphics/warmup/pso_warmup.h"
+#include "graphics/warmup/scene_upload.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/framework/loading/loading_pop_up_info.h"
@@ -218,12 +222,14 @@ Routine LoadingPopup::ClosePopupDelayed() {
 Routine LoadingPopup::WarmUpRace() {
     const auto show = [this](float part) { progressor->SetValue(kLoadShare + kWarmUpShare * part); };
     co_await consentHold.While(&ConsentHold::HoldsHeavyStep);
-    co_await PsoWarmup::Run(show);
+    const bool isDrawn = Screen::IsWatched();  // a run without pictures has nothing to warm up
+    if (isDrawn) co_await PsoWarmup::Run(show);
     LoadTimeline::Mark(Stage::Warmup);
-    if (FirstRaceDrawWarmup::Due()) co_await FirstRaceDrawWarmup::Run(show);
+    if (isDrawn && FirstRaceDrawWarmup::Due()) co_await FirstRaceDrawWarmup::Run(show);
     else FirstRaceDrawWarmup::LogSkip();
     LoadTimeline::Mark(Stage::DrawWarm);
     if (RaceLoadSteps::Any()) co_await RaceLoadSteps::RunAll();
+    if (isDrawn) co_await UploadScene();
     MipStreamingBudget::BeginRace();
 }
 
