@@ -1,35 +1,30 @@
-// The darkness under a car, between four corners on the ground.
+// The darkness under a car, between four corners on the ground. The red of its picture says how much of the colour lies there.
 @name Quenbrel/Shadows/Blob Ground Fit
-// Three corners, counted from the first; w: how strong it is.
-@property vectors _C10 32
-@property vectors _C01 32
-@property vectors _C11 32
-// w: how far its middle stands above its ends.
-@property vectors _BlobNormal 32
-@property float _Strength 0.85
+@property texture _BaseMap black
+@property vector _BaseMap_ST 1 1 0 0
+@property color _BaseColor #000000
+// The corners in the world; the ground's normal, and how far the middle stands above the ends; y: how strong it is.
+@instanced _C00 _C10 _C01 _C11 _BlobNormal _BlobParams
 @queue 2600
 @include Scene
 
 @pass Main
-@blend multiply
+@blend alpha
 @depth less
 @cull none
 @vertex
 out vec2 at;
-flat out vec3 size;
+flat out float strength;
 void main() {
-    vec3 across = _C10[gl_InstanceID].xyz, along = _C01[gl_InstanceID].xyz;
-    vec4 up = _BlobNormal[gl_InstanceID];
-    vec3 place = mix(across * uv0.x, mix(along, _C11[gl_InstanceID].xyz, uv0.x), uv0.y) + up.xyz * up.w * 4.0 * uv0.y * (1.0 - uv0.y);
-    size = vec3(length(across), length(along), _C10[gl_InstanceID].w);
-    at = (uv0.xy - 0.5) * size.xy;
-    gl_Position = ToClip(place);
+    vec3 eye = _CameraPosition.xyz;  // counted from there, it lies steady far from the origin
+    vec3 front = mix(_C00.xyz - eye, _C10.xyz - eye, uv0.x), rear = mix(_C01.xyz - eye, _C11.xyz - eye, uv0.x);
+    vec4 up = _BlobNormal;
+    at = uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw;
+    strength = _BlobParams.y;
+    gl_Position = _EyeProjection * vec4(mix(front, rear, uv0.y) + up.xyz * up.w * 4.0 * uv0.y * (1.0 - uv0.y), 1);
 }
 @fragment
 in vec2 at;
-flat in vec3 size;
+flat in float strength;
 out vec4 result;
-void main() {
-    float beyond = length(max(abs(at) - size.xy * 0.5 + 0.7, 0.0));
-    result = vec4(vec3(1.0 - _Strength * size.z * smoothstep(0.7, 0.1, beyond)), 1);
-}
+void main() { result = vec4(ToLinear(_BaseColor.rgb), _BaseColor.a * texture(_BaseMap, at).r * strength); }

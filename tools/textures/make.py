@@ -12,7 +12,7 @@ import sign_lamps
 SIZE = 512
 HERE = os.path.dirname(os.path.abspath(__file__))
 CONTENT = os.path.join(HERE, '..', '..', 'content')
-FOLDERS = {'Leaves': 'roads/scenery/trees', 'Clouds': 'engine/sky', 'NumberPlate': 'cars/shared',
+FOLDERS = {'Leaves': 'roads/scenery/trees', 'Clouds': 'engine/sky', 'NumberPlate': 'cars/shared', 'CarBlob': 'cars/shared',
            'SignLetters': 'roads/signs', 'SignArrows': 'roads/signs'}  # all others: roads/surfaces
 
 
@@ -70,21 +70,21 @@ def grains(cells, seed):
     return edges, stones
 
 
-def write(name, pixels):
-    """pixels: rows of SIZE times (red, green, blue) from 0 to 1."""
-    rows, height = bytearray(), len(pixels) // SIZE
+def write(name, pixels, width=SIZE):
+    """pixels: rows of `width` times (red, green, blue) from 0 to 1."""
+    rows, height = bytearray(), len(pixels) // width
     for y in range(height):
         rows.append(1)  # each byte is stored as the difference from the one to its left
         before = (0, 0, 0)
-        for x in range(SIZE):
-            now = tuple(min(255, max(0, round(c * 255))) for c in pixels[y * SIZE + x])
+        for x in range(width):
+            now = tuple(min(255, max(0, round(c * 255))) for c in pixels[y * width + x])
             rows.extend((n - b) & 255 for n, b in zip(now, before))
             before = now
 
     def part(kind, data):
         return struct.pack('>I', len(data)) + kind + data + struct.pack('>I', zlib.crc32(kind + data))
     with open(os.path.join(CONTENT, FOLDERS.get(name, 'roads/surfaces'), name + '.png'), 'wb') as file:
-        file.write(b'\x89PNG\r\n\x1a\n' + part(b'IHDR', struct.pack('>IIBBBBB', SIZE, height, 8, 2, 0, 0, 0)) +
+        file.write(b'\x89PNG\r\n\x1a\n' + part(b'IHDR', struct.pack('>IIBBBBB', width, height, 8, 2, 0, 0, 0)) +
                    part(b'IDAT', zlib.compress(bytes(rows), 9)) + part(b'IEND', b''))
 
 
@@ -228,7 +228,19 @@ def signs():
     lamps('SignArrows', sign_lamps.ARROWS, 75, 10)
 
 
-MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, leaves, clouds, plate, signs)}
+def blob():
+    """How dark it is below a car: a soft rectangle."""
+    size, out = 128, []
+    for y in range(size):
+        for x in range(size):
+            across, along = abs((x + 0.5) / size * 2 - 1), abs((y + 0.5) / size * 2 - 1)
+            beyond = math.hypot(max(across - 0.46, 0) / 0.54, max(along - 0.73, 0) / 0.27)
+            part = min(1, max(0, (1 - beyond) / 0.88))
+            out.append((part * part * (3 - 2 * part),) * 3)
+    write('CarBlob', out, size)
+
+
+MAKERS = {f.__name__: f for f in (asphalt, grass, gravel, concrete, leaves, clouds, plate, signs, blob)}
 
 if __name__ == '__main__':
     for wanted in sys.argv[1:] or MAKERS:

@@ -2,7 +2,6 @@
 @global texture _CarRTReflCube cube
 // Intensity, 0 while there is no cube; the rendering layer of those who mirror it; its smallest copy; the view for developers.
 @global vector _CarRTReflParams 0 0 0 0
-@include Shown
 
 #ifdef VERTEX
 flat out float liveIntensity;
@@ -16,7 +15,7 @@ vec3 WithLive(vec3 usual, vec3 direction, float roughness) {
     if (liveIntensity <= 0.0 || view == 3) return usual;
     vec4 live = textureLod(_CarRTReflCube, direction, roughness * _CarRTReflParams.z);
     if (view == 2) return vec3(live.a);
-    return mix(view == 1 ? vec3(0) : usual, LightShownAs(live.rgb / max(live.a, 0.01)) * liveIntensity, live.a);
+    return mix(view == 1 ? vec3(0) : usual, min(live.rgb / max(live.a, 0.01), 16.0) * liveIntensity, live.a);
 }
 #define MIRRORED(direction, roughness) WithLive(Surrounding(direction, roughness), direction, roughness)
 #endif

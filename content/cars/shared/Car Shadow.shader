@@ -1,5 +1,7 @@
-// The dark that lies below a car whatever the light: a soft rectangle.
-@property color _BaseColor #000000C8
+// The dark that lies below a car whatever the light. The red of its picture says how much of the colour lies there.
+@property texture _BaseMap black
+@property vector _BaseMap_ST 1 1 0 0
+@property color _BaseColor #000000
 @queue 3000
 @include Scene
 
@@ -9,13 +11,10 @@
 @vertex
 out vec2 at;
 void main() {
-    at = uv0.xy * 2.0 - 1.0;
+    at = uv0.xy * _BaseMap_ST.xy + _BaseMap_ST.zw;
     gl_Position = ToClip(position.xyz);
 }
 @fragment
 in vec2 at;
 out vec4 result;
-void main() {
-    vec2 beyond = max(abs(at) - vec2(0.5, 0.72), 0.0) / vec2(0.5, 0.28);
-    result = vec4(_BaseColor.rgb, _BaseColor.a * smoothstep(1.0, 0.0, length(beyond)));
-}
+void main() { result = vec4(ToLinear(_BaseColor.rgb), _BaseColor.a * texture(_BaseMap, at).r); }

@@ -20,7 +20,7 @@ uniform samplerCube _Reflection;
 uniform vec4 _ReflectionLevels;  // its strength, 0 without one; the power that makes light of its colours; its smallest copy
 vec3 ProbeLight(vec3 direction, float copy) {
     vec3 light = textureLod(_Reflection, direction, copy).rgb;
-    return min(_ReflectionLevels.y == 1.0 ? light : pow(light, _ReflectionLevels.yyy), 8.0) * _ReflectionLevels.x;
+    return min(_ReflectionLevels.y == 1.0 ? light : pow(light, _ReflectionLevels.yyy), 16.0) * _ReflectionLevels.x;
 }
 
 // What a surface mirrors when it looks there. Without a probe: the ground, a line of trees and houses far away, the sky.
@@ -61,14 +61,15 @@ vec3 AmbientLight(vec3 normal) {
     return mix(ground, sky, normal.y * 0.5 + 0.5) * _LightLevels.x;
 }
 
-// Near the eye a probe knows better: under a roof there is no sky. Ambient light beyond that of a day stands for lamps that no
-// cube shows, and stays.
+// Near the eye a probe knows better: under a roof there is no sky. But where it is darker than the open, lamps are on, which
+// light a car far more than their few texels tell.
 vec3 AmbientAt(vec3 place, vec3 normal) {
     vec3 open = AmbientLight(normal);
 #ifndef PLAIN
     if (_ReflectionLevels.x > 0.0) {
-        float seen = min(_LightLevels.x, 1.4);
-        vec3 probed = ProbeLight(normal, _ReflectionLevels.z - 0.4) * seen + open * (1.0 - seen / max(_LightLevels.x, 1e-3));
+        vec3 probed = ProbeLight(normal, _ReflectionLevels.z - 0.4) * min(_LightLevels.x, 1.3);
+        const vec3 weights = vec3(0.3, 0.59, 0.11);
+        probed = mix(probed * max(dot(open, weights) * 0.9 / max(dot(probed, weights), 1e-4), 1.0), open, 0.25);
         return mix(probed, open, smoothstep(100.0, 250.0, distance(place, _CameraPosition.xyz)));
     }
 #endif
@@ -123,7 +124,7 @@ vec3 Shade(Surface s, vec3 place, float sunlight) {
     vec3 around = AmbientAt(place, s.normal) * s.albedo * (1.0 - s.metallic);
     around += MIRRORED(mirrored, rough) * (f0 + edge * Fresnel(facing)) * _LightLevels.y / (1.0 + rough * rough);
     if (s.coat > 0.0) {
-        float shine = (0.04 + 0.6 * Fresnel(facing)) * s.coat;  // all of it would wash the colours out
+        float shine = (0.06 + 0.6 * Fresnel(facing)) * s.coat;  // all of it would wash the colours out
         around = mix(around, MIRRORED(mirrored, 1.0 - s.coatSmoothness) * _LightLevels.y, shine);
     }
     return min(color + around * s.occlusion + s.emission, vec3(100.0));  // more than that has no room in the picture

@@ -1,6 +1,7 @@
 #include "engine/render/drawing.h"
 
 #include "engine/app/loop.h"
+#include "engine/render/camera.h"
 #include "engine/render/detail/crowds.h"
 #include "engine/render/detail/instances.h"
 #include "engine/render/detail/view.h"
@@ -128,6 +129,7 @@ void Crowds::Draw(uint32_t layers, int fromQueue, int toQueue) {
         program.Set(kFirstInstance, 0);
         program.Set(kInstanceCount, static_cast<int>(crowd.places.size()));
         DrawPart(*crowd.mesh, crowd.part, static_cast<int>(crowd.places.size()));
+        ++DrawCounts::draws;
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
+#include "engine/render/texture.h"
 #include "engine/time/clock.h"
 #include "graphics/shadows/blob_shadow_settings.h"
 #include "presentation/reflection/cockpit_mirror_settings.h"
@@ -12,7 +13,8 @@
 
 DESCRIBE(BlobShadowGroundFit) {
     Order(900);  // when cars and cameras have moved
-    FIELD(groundFitTemplate);
+    FIELD(groundFitTemplate).MayBeEmpty();
+    FIELD(groundFitShader).MayBeEmpty();
     FIELD(footprintSize);
     FIELD(footprintOffset);
     FIELD(lift);
@@ -75,8 +77,35 @@ void BlobShadowGroundFit::Awake() {
         footprintOffset = {middle.x, middle.z};
     }
     if (!groundMask) groundMask = LayerMask({"Road"});
-    if (!groundFitTemplate) LogError("[BlobShadowGroundFit] Shader missing; staying on the legacy plane.");
     ResolveWheels();
+    fitMaterial = BuildFitMaterial();
+}
+
+Ref<Material> BlobShadowGroundFit::Template() const {
+    if (groundFitTemplate) return groundFitTemplate;
+    const Ref<Shader> shader = groundFitShader ? groundFitShader : Shader::Find("Quenbrel/Shadows/Blob Ground Fit");
+    if (!shader) {
+        LogError("[BlobShadowGroundFit] Shader missing; staying on the legacy plane.");
+        return nullptr;
+    }
+    LogWarning("[BlobShadowGroundFit] No template material assigned; the instancing variant may be stripped from the player build.");
+    return New<Material>(shader);
+}
+
+Ref<Material> BlobShadowGroundFit::BuildFitMaterial() const {
+    constexpr Vector4 kWholePicture = {1, 1, 0, 0};
+    const Ref<Material> model = Template(), own = plane->SharedMaterial();
+    if (!model) return nullptr;
+    if (!own) {
+        LogWarning("[BlobShadowGroundFit] '" + object->name + "' has no material on its ShadowPlane; the blob will be invisible in every mode.");
+        return BlobShadowMaterialCache::Get(*model, nullptr, Color::White(), kWholePicture);
+    }
+    const std::string map = own->Has("_BaseMap") ? "_BaseMap" : "_MainTex";
+    const Ref<Texture> texture = own->GetTexture(PropertyId(map));
+    if (!texture) LogWarning("[BlobShadowGroundFit] '" + own->name + "' has no blob texture; the ground-fit blob will be invisible.");
+    const PropertyId placing(map + "_ST"), tint(own->Has("_BaseColor") ? "_BaseColor" : "_Color");
+    return BlobShadowMaterialCache::Get(*model, texture, own->Has(tint) ? own->GetColor(tint) : Color::White(),
+                                        texture && own->Has(placing) ? own->GetVector(placing) : kWholePicture);
 }
 
 void BlobShadowGroundFit::ResolveWheels() {
@@ -99,23 +128,33 @@ void BlobShadowGroundFit::ResolveWheels() {
 }
 
 void BlobShadowGroundFit::OnEnable() {
+    appliedRevision = -1;
     pose.reset();
     everGrounded = false;
     grounding = 1;
 }
 
+void BlobShadowGroundFit::ApplyMode() {
+    appliedRevision = BlobShadowSettings::Revision;
+    appliedMode = BlobShadowSettings::Mode;
+    if (appliedMode == BlobShadowMode::GroundFit && !fitMaterial) appliedMode = BlobShadowMode::Legacy;
+    plane->SetEnabled(appliedMode == BlobShadowMode::Legacy);
+}
+
 void BlobShadowGroundFit::LateUpdate() {
-    const BlobShadowMode mode = groundFitTemplate ? BlobShadowSettings::Mode : BlobShadowMode::Legacy;
-    plane->SetEnabled(mode == BlobShadowMode::Legacy);
-    BlobShadowSettings::VisibleThisFrame += mode == BlobShadowMode::Legacy;
+    if (appliedRevision != BlobShadowSettings::Revision) ApplyMode();
     alpha = 0;
-    if (mode != BlobShadowMode::GroundFit || IsCulled()) return;
+    if (appliedMode != BlobShadowMode::GroundFit) {
+        BlobShadowSettings::VisibleThisFrame += plane->IsEnabled();
+        return;
+    }
+    if (IsCulled()) return;
 
     grounding = MoveTowards(grounding, Fit() ? 1.f : 0.f, airborneFadeSpeed * Time::Delta());
     if (plane->forcedOff || grounding * DistanceFade() <= kFaintest) return;
     alpha = grounding * DistanceFade();
     ++BlobShadowSettings::VisibleThisFrame;
-    BlobShadowInstancedRenderer::Submit(groundFitTemplate, *pose, alpha);
+    BlobShadowInstancedRenderer::Submit(fitMaterial, *pose, alpha);
 }
 
 Vector2 BlobShadowGroundFit::EffectiveFootprint() const { return footprintSize * BlobShadowSettings::FootprintScale; }
@@ -130,6 +169,10 @@ bool BlobShadowGroundFit::IsCulled() const {
     if (BlobShadowSettings::DisableCulling || !Camera::Main()) return false;
     const float half = std::max(EffectiveFootprint().x, EffectiveFootprint().y) / 2 + kCullMargin;
     return DistanceFade() == 0 || !IsInSight({transform->Position(), Vector3::One() * half});
+}
+
+bool BlobShadowGroundFit::WantsRaycastSample() const {
+    return !wheels[0] && IsActiveAndEnabled() && BlobShadowSettings::Mode == BlobShadowMode::GroundFit && !IsCulled();
 }
 
 bool BlobShadowGroundFit::Fit() {

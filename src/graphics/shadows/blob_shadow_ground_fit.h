@@ -5,14 +5,17 @@
 #include "engine/objects/component.h"
 #include "graphics/shadows/blob_shadow_renderer.h"
 
+enum class BlobShadowMode;
 class MeshRenderer;
 class RigidBody;
+class Shader;
 class Torvex_WheelCollider;
 class Transform;
 
 class BlobShadowGroundFit : public Component {
 public:
-    Ref<Material> groundFitTemplate;  // without one the plane stays
+    Ref<Material> groundFitTemplate;  // it takes picture and colour from the plane's material
+    Ref<Shader> groundFitShader;      // without a template; empty: the usual one
     Vector2 footprintSize;            // m across and along the car; 0: as the plane, whose mesh is 10 by 10
     Vector2 footprintOffset;          // m, of its middle
     float lift = 0.02f;               // m above the ground
@@ -24,6 +27,8 @@ public:
     float axleSampleFactor = 0.9f;                         // where the rays are cast; 1: at the footprint's ends
 
     Vector2 EffectiveFootprint() const;
+    bool IsCulled() const;
+    bool WantsRaycastSample() const;
     const std::optional<BlobShadowPose>& Pose() const { return pose; }
     float Alpha() const { return alpha; }  // with which it was drawn in this frame
 
@@ -33,7 +38,9 @@ public:
 
 private:
     void ResolveWheels();
-    bool IsCulled() const;
+    Ref<Material> Template() const;
+    Ref<Material> BuildFitMaterial() const;
+    void ApplyMode();
     float DistanceFade() const;
     bool Fit();  // whether it is on the ground
     BlobShadowPose PoseFromCarPlane() const;
@@ -43,6 +50,7 @@ private:
     float Sagitta(Vector3 frontNormal, Vector3 rearNormal, Vector3 forward) const;
 
     Ref<MeshRenderer> plane;
+    Ref<Material> fitMaterial;  // empty: the plane stays
     Ref<RigidBody> body;
     Ref<Transform> carRoot;
     float planeHeight = 0;  // these in the car's own space
@@ -50,6 +58,8 @@ private:
     Vector3 wheelsLow, wheelsHigh;
     std::array<Ref<Torvex_WheelCollider>, 4> wheels;  // in the order of the corners; all or none
 
+    int appliedRevision = -1;
+    BlobShadowMode appliedMode{};
     std::optional<BlobShadowPose> pose;
     bool everGrounded = false;
     float grounding = 1, alpha = 0;

@@ -1,7 +1,8 @@
 // For whoever works on the picture: steps of the scripted player.
 //
 //     { "tier": 4 }               chooses that preset
-//     { "watch": true }           from now on each frame is drawn, and races are warmed up, as in a window
+//     { "watch": true }           from now on each frame is drawn, and races are warmed up, as in a window;
+//                                 "every": 10 draws only one of so many
 //     { "trace": "begin" }        records the graphics states that are drawn with ...
 //     { "trace": "Race.txt" }     ... and writes them into the data folder
 //     { "made": "Intro" }         logs how many shader programs, textures and meshes lie in the graphics memory
@@ -28,7 +29,10 @@ Routine ChooseTier(ScriptStep& step) {
     CommonHub::GraphicsSettingChanged();
 }
 
-Routine Watch(ScriptStep& step) { co_return Screen::SetWatched(step.Value().AsBool()); }
+Routine Watch(ScriptStep& step) {
+    Screen::SetInterval(RoundToInt(step.json.Get("every", 1.f)));
+    co_return Screen::SetWatched(step.Value().AsBool());
+}
 
 Routine Trace(ScriptStep& step) {
     if (step.Text() == "begin") co_return GraphicsStateCollection::BeginRecording();
@@ -40,6 +44,6 @@ Routine TellMade(ScriptStep& step) {
                              GraphicsMemory::textures, GraphicsMemory::meshes));
 }
 
-const ScriptStep::Kind pictureSteps[] = {{"tier", ChooseTier}, {"watch", Watch}, {"trace", Trace}, {"made", TellMade}};
+const ScriptStep::Kind pictureSteps[] = {{"tier", ChooseTier}, {"watch", Watch, {"every"}}, {"trace", Trace}, {"made", TellMade}};
 
 }  // namespace

@@ -105,13 +105,14 @@ void CarRealtimeReflection::Mark(const List<Ref<Renderer>>& renderers, bool on) 
 
 void CarRealtimeReflection::EnsureResources(int resolution) {
     if (!captureCamera) captureCamera = MakeSideCamera("CarRealtimeReflectionCamera", *transform, 90);
+    captureCamera->keepsLight = true;  // or lamps would be no brighter in the paint than a white wall
     cubeIsBonnet = Bonnet();
     const int size =
         Clamp(resolution, 16, cubeIsBonnet ? std::max(profile->bonnetMaxResolution, ChaseMaxResolution) : ChaseMaxResolution);
     if (cube && cube->Width() == size) return;
-    cube = New<CubeTexture>(size);
+    cube = New<CubeTexture>(size, PixelFormat::Rgba16F);
     cube->name = "CarRealtimeReflectionCube";
-    faceTarget = New<RenderTarget>(size, size, RenderTarget::Options{.depth = false});
+    faceTarget = New<RenderTarget>(size, size, RenderTarget::Options{.format = PixelFormat::Rgba16F, .depth = false});
     faceTarget->name = "CarRealtimeReflectionFace";
     faceCursor = 0;
 }

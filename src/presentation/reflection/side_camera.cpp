@@ -14,7 +14,8 @@ Ref<Camera> MakeSideCamera(const std::string& name, Transform& parent, float fie
 }
 
 void RenderSideCamera(Camera& camera, RenderTarget& into, float lodBiasRatio) {
-    camera.hdr = camera.antiAliasing = camera.postEffects = camera.drawsShadows = false;
+    camera.hdr = camera.keepsLight;
+    camera.antiAliasing = camera.postEffects = camera.drawsShadows = false;
     QualityLevel& quality = Quality::Current();
     const float bias = std::exchange(quality.lodBias, quality.lodBias * lodBiasRatio);
     camera.Render(into);

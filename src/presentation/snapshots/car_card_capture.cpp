@@ -102,8 +102,10 @@ void CarSnapshotHelper::RenderCar(SceneObject& car, Camera& camera, Vector3 posi
     SnapshotHelper::RenderToTexture(car, camera, position, rotation, into);
 }
 
-CarCardCapture::ShadowModeScope::ShadowModeScope() : previous(std::exchange(BlobShadowSettings::Mode, BlobShadowMode::Legacy)) {}
-CarCardCapture::ShadowModeScope::~ShadowModeScope() { BlobShadowSettings::Mode = previous; }
+CarCardCapture::ShadowModeScope::ShadowModeScope() : previous(BlobShadowSettings::Mode) {
+    BlobShadowSettings::SetMode(BlobShadowMode::Legacy);
+}
+CarCardCapture::ShadowModeScope::~ShadowModeScope() { BlobShadowSettings::SetMode(previous); }
 
 CarCardCapture::CarCardCapture(const Ref<Material>& resolveMaterial, int supersample)
     : resolveMaterial(resolveMaterial), supersample(supersample) {

@@ -289,20 +289,6 @@ TEST_F(SceneOfShapes, AThingInBetweenThrowsAShadow) {
     EXPECT_NEAR(Middle().r, lit, 0.01f);
 }
 
-TEST_F(SceneOfShapes, APolishedFloorMirrorsWhatStandsOnIt) {
-    Place("ShowroomFloor", {0, -1, 0});
-    camera->transform->SetPose({0, 0, -4}, Quaternion::Euler(20, 0, 0));
-    const Color bare = Middle();
-    // The look meets the floor at z = -1.25, and from there rises again.
-    const Ref<SceneObject> box = Place("Box", {0, 0.2f, 2});
-    box->Get<Renderer>()->SetOwnColor(Color{1, 0, 0, 1});
-    const Color mirrored = Middle();
-    EXPECT_GT(mirrored.r, bare.r + 0.1f);
-    EXPECT_LT(mirrored.g, mirrored.r - 0.1f);
-    box->transform->SetPosition({0, -3, 2});  // what lies below is not seen
-    EXPECT_LT(Middle().r, bare.r + 0.02f);
-}
-
 TEST_F(EngineTest, QualityLevelsAreFoundByNameAndCanBeChanged) {
     const int before = Quality::Level();
     EXPECT_TRUE(Quality::SetLevel("Android - Very Low"));

@@ -154,9 +154,11 @@ TEST_F(EngineTest, AVisibilityGroupCountsWhatIsWrongBelowItAndPutsItRight) {
     group->targetLayer = 7;
     group->applyProbeUsageToChildren = true;
     group->usesReflectionProbes = false;
+    group->applyAnchorToChildren = true;
+    group->reflectionProbeAnchor = group->transform;
     EXPECT_EQ(group->Audit().layerMismatches, 2);
-    EXPECT_EQ(group->Audit().probeMismatches, 1);
-    EXPECT_EQ(group->Apply(), 3);
+    EXPECT_EQ(group->Audit().anchorMismatches, 2);
+    EXPECT_EQ(group->Apply(), 4);
     EXPECT_EQ(group->Apply(), 0);
 }
 

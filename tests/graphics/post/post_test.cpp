@@ -2,6 +2,7 @@
 #include "engine/assets/content.h"
 #include "engine/render/camera.h"
 #include "engine/render/lens_flare.h"
+#include "engine/render/quality.h"
 #include "engine/render/screen.h"
 #include "graphics/post/color_vision_matrices.h"
 #include "graphics/post/scene_post_fx.h"
@@ -65,6 +66,8 @@ TEST_F(PostFXTest, TheSettingsReachThePictureAndTheFlaresUntilItLetsGo) {
     effects->ApplyDriven({.postMaster = true, .vignette = true});
     EXPECT_LT(Corner().r, plain.r - 0.01f);
     EXPECT_FALSE(flare->IsEnabled());
+    effects->ApplyDriven({.fsrUpscaler = true});
+    EXPECT_FALSE(Camera::Main()->hdr);
     effects->ApplyDriven({.brightness = 2});
     EXPECT_GT(Corner().r, plain.r + 0.05f);
     effects->ApplyDriven({.colorVision = ColorVisionMode::Protanopia});
@@ -91,6 +94,25 @@ TEST_F(PostFXTest, MotionBlursTheRoadsideButNeitherCarsNorACut) {
     EXPECT_LT(moving[1], still[1] - 15);  // its edges melt into the dark behind it
     EXPECT_NEAR(moving[0], still[0], 3);
     EXPECT_EQ(widthsAfter(15), still);
+}
+
+TEST_F(PostFXTest, EachWayOfSmoothingPutsTonesBetweenTheStairsOfAnEdge) {
+    QualityLevel& level = Quality::Current();
+    const int samples = std::exchange(level.samples, 1);
+    Camera::Main()->transform->SetRotation(Quaternion::Euler(0, 0, 8));
+    const auto tonesBetween = [&](AntiAliasingMode mode) {
+        effects->ApplyDriven({.postMaster = true, .antiAliasing = mode != AntiAliasingMode::Off, .antiAliasingMode = mode});
+        RunFrames();
+        const Image picture = Screen::Read();
+        int count = 0;
+        for (int y = 0; y < picture.height; ++y)
+            for (int x = picture.width / 2; x < picture.width; ++x) count += picture.At(x, y)[1] > 10 && picture.At(x, y)[1] < 60;
+        return count;
+    };
+    const int stairs = tonesBetween(AntiAliasingMode::Off);
+    for (const auto mode : {AntiAliasingMode::FXAA, AntiAliasingMode::SMAALow, AntiAliasingMode::SMAAHigh})
+        EXPECT_GT(tonesBetween(mode), stairs + 100);
+    level.samples = samples;
 }
 
 TEST(ColorVision, LeavesGreyAsItIs) {

@@ -2,6 +2,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/render/screen.h"
 #include "graphics/shadows/blob_shadow_ground_fit.h"
 #include "graphics/shadows/blob_shadow_settings.h"
 #include "support/race_test.h"
@@ -27,17 +28,18 @@ TEST_F(BlobShadow, LiesOnTheRoadAndStaysThereFadingWhenTheCarTakesOff) {
     EXPECT_NEAR(corners[0].y, road, 0.2f);
     EXPECT_TRUE(RunUntil([&] { return shadow->Alpha() == 1; }, 4));
 
-    BlobShadowSettings::Mode = BlobShadowMode::Legacy;
+    BlobShadowSettings::SetMode(BlobShadowMode::Legacy);
     RunFrames();
     EXPECT_TRUE(shadow->Get<MeshRenderer>()->IsEnabled() && shadow->Alpha() == 0);
-    BlobShadowSettings::Mode = BlobShadowMode::GroundFit;
+    BlobShadowSettings::SetMode(BlobShadowMode::GroundFit);
 }
 
 TEST_F(EngineTest, WithoutWheelsABlobBendsOverACrestAndFadesFarOff) {
     Clone(MakeContent(Json::Parse(R"({ "children": [
         { "layer": "Road", "position": [0, -20, 0], "components": [{ "kind": "SphereCollider", "radius": 20 }] },
         { "tag": "MainCamera", "components": [{ "kind": "Camera" }] },
-        { "scale": [0.2, 1, 0.4], "components": [{ "kind": "MeshFilter", "mesh": "@ShadowPlaneMesh" }, { "kind": "MeshRenderer" },
+        { "scale": [0.2, 1, 0.4], "components": [{ "kind": "MeshFilter", "mesh": "@ShadowPlaneMesh" }, 
+            { "kind": "MeshRenderer", "materials": ["@M_CarShadow"] },
             { "kind": "BlobShadowGroundFit", "groundFitTemplate": "@M_BlobGroundFit" }] }] })"), "Crest").As<SceneObject>());
     const auto shadow = Scenes::FindFirst<BlobShadowGroundFit>();
     for (const auto [away, alpha] : {std::pair(-50.f, 0.f), {120, 0}, {110, 0.5f}, {90, 1}}) {
@@ -47,6 +49,32 @@ TEST_F(EngineTest, WithoutWheelsABlobBendsOverACrestAndFadesFarOff) {
     }
     EXPECT_NEAR(shadow->Pose()->sagitta, 3.6f / 20 * 4 / 8, 0.01f);
     EXPECT_NEAR(shadow->Pose()->corners[0].z, 2, 0.01f);
+}
+
+TEST_F(EngineTest, BlobsOfOneLookShareADrawAndLookTheSameOnEachPath) {
+    using enum BlobShadowInstancedRenderer::BlobDrawPath;
+    Clone(MakeContent(Json::Parse(R"({ "position": [0, 5, 0], "rotation": [90, 0, 0],
+        "components": [{ "kind": "Camera", "clear": "Color", "background": "#FFFFFF" }] })"), "Above").As<SceneObject>());
+    const auto look = [] {
+        return BlobShadowMaterialCache::Get(*Assets::Load<Material>("M_BlobGroundFit"), Texture::White(), Color::Black(), {1, 1, 0, 0});
+    };
+    const auto square = [](float x) { return BlobShadowPose{{{{x + 1, 0, 1}, {x - 1, 0, 1}, {x + 1, 0, -1}, {x - 1, 0, -1}}}}; };
+    const LogCapture log;
+    BlobShadowInstancedRenderer::LogGroups = true;
+    for (const auto [path, draws] : {std::pair(InstancedRightSized, 4), {NonInstanced, 500}, {Instanced, 1}}) {
+        BlobShadowInstancedRenderer::DrawPath = path;
+        for (int i = 0; i < 499; ++i) BlobShadowInstancedRenderer::Submit(look(), square(100), 1);
+        for (const float x : {0.f, 3.f}) BlobShadowInstancedRenderer::Submit(look(), square(x), 1);  // the second is one too many
+        RunFrames();
+        const int64_t before = DrawCounts::draws;
+        const Image picture = Screen::Read();
+        EXPECT_LT(picture.ColorAt(picture.width / 2, picture.height / 2).r, 0.1f);
+        EXPECT_GT(picture.ColorAt(RoundToInt(Camera::Main()->ToScreen({3, 0, 0}).x), picture.height / 2).r, 0.7f);
+        EXPECT_EQ(DrawCounts::draws - before, draws);
+    }
+    BlobShadowInstancedRenderer::LogGroups = false;
+    EXPECT_TRUE(log.Has("BLOBDRAW path=Instanced mat='Blob Ground Fit (white)' shader='Quenbrel/Shadows/Blob Ground Fit' "
+                        "tex=white 2x2 instances=500"));
 }
 
 }  // namespace
