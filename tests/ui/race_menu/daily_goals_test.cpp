@@ -18,6 +18,17 @@ struct DailyGoalsTest : MenuTest {
     static bool CanClaimAll() { return Eyes::Controls("Claim all")[0]->IsInteractable(); }
 };
 
+TEST_F(DailyGoalsTest, WithoutABoardTheScreenIsEmptyAndCanBeLeft) {
+    DailyChallengeService::Shutdown();
+    LogCapture log;
+    Click("Main Menu/Daily Goals");
+    EXPECT_TRUE(log.Has("Daily challenge board could not be opened."));
+    EXPECT_TRUE(Rows().empty());
+    EXPECT_FALSE(CanClaimAll());
+    Back();
+    EXPECT_EQ(Node(), "Start");
+}
+
 TEST_F(DailyGoalsTest, EachGoalPaysOnceAndAllTenOnceMore) {
     Click("Main Menu/Daily Goals");
     ASSERT_EQ(Rows().Count(), 10);

@@ -122,21 +122,17 @@ TEST_F(ReadOutsTest, AnotherSetupWhileTheControlsSlideInPutsThemInItsPlaces) {
     using enum CarControlSettingType;
     Choose("FreeRide", kEmptyRoad);
     Load(kEmptyRoad);
+    const RaceButtonsElement& left = Scenes::FindFirst<Dravik_MobileButtons>()->standardRaceButtonElements[0];
+    const Vector2 place{70, 123};
+    left.DataFor(LEFTY_GAS_BRAKE_STEERING)->positionPlaceHolderTransform->SetAnchoredPosition(place);
     const Ref<CarControlSettings> settings = Registry().settingsVariablesHolderSO->carControlSettings;
-    for (const CarControlSettingType setup : {ONLY_STEERING_BUTTONS, STEERING_WHEEL_GAS_BRAKE}) {
+    for (const CarControlSettingType setup : {ONLY_STEERING_BUTTONS, LEFTY_GAS_BRAKE_STEERING}) {
         settings->controlSettingType = setup;
         CarHub::CarControlSettingsChanged(settings);
         RaceHub::ShowButtonsBeforeRaceStart();
         RunFrames(10);
     }
-    int compared = 0;
-    for (const RaceButtonsElement& control : Scenes::FindFirst<Dravik_MobileButtons>()->standardRaceButtonElements) {
-        const RaceButtonsElement::ButtonData* data = control.DataFor(STEERING_WHEEL_GAS_BRAKE);
-        if (!control.showBeforeRaceStart || !data || !data->positionPlaceHolderTransform) continue;
-        EXPECT_EQ(control.actualButtonTransform->AnchoredPosition().y, data->positionPlaceHolderTransform->AnchoredPosition().y);
-        ++compared;
-    }
-    EXPECT_GT(compared, 0);
+    EXPECT_EQ(left.actualButtonTransform->AnchoredPosition(), place);
 }
 
 }  // namespace

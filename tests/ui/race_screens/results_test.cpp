@@ -8,6 +8,7 @@
 #include "economy/spending/store_events.h"
 #include "engine/assets/asset.h"
 #include "engine/ui/canvas_group.h"
+#include "foundation/currency/game_over_rewarded.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
 #include "race/core/active_race_variables_holder.h"
@@ -70,6 +71,20 @@ TEST_F(ResultsTest, TheWheelPaysWhatItsNeedleRestsOnAndOnlyOnce) {
     videos[0]();
     videos[0]();
     EXPECT_EQ(Balance(LocalCurrencyType::CASH), before + 2 * ToInt(Variables().RewardBreakdown.TotalCash));
+}
+
+TEST_F(ResultsTest, TheWheelTakesAsManySegmentsAsItHasRoomFor) {
+    Start("TimeTrial", kEmptyRoad);
+    ASSERT_TRUE(WinUntilTheOffer());
+    const auto wheel = Scenes::FindFirst<RewardedSpinWheelController>();
+    const int room = wheel->needleClasses.Count();
+    const auto data = New<GameOverRewardedRemoteData>();
+    data->SpinData.resize(room + 3);
+    for (int i = 0; i < room + 3; ++i) data->SpinData[i].angle = 150 - 20 * i;
+    wheel->Init(1000, data);
+    EXPECT_EQ(wheel->needleClasses.Count(), room);
+    for (const auto& [angle, segment] : {std::pair{180.f, 0}, {150.5f, 0}, {150.f, 1}, {0.f, room - 1}})
+        EXPECT_EQ(wheel->SegmentAt(angle), segment) << angle;
 }
 
 TEST_F(ResultsTest, NoThanksPaysNothing) {
