@@ -1,4 +1,5 @@
 #include "cars/catalogue/profile_avatars.h"
+#include "engine/render/camera.h"
 #include "engine/render/quality.h"
 #include "engine/time/clock.h"
 #include "engine/ui/slider.h"
@@ -112,6 +113,25 @@ TEST_F(SettingsWindow, WhatWasChosenIsThereAfterARestart) {
     EXPECT_EQ(Settings().musicVolume->Value, 0);
     EXPECT_EQ(Time::TargetFrameRate(), 30);
     EXPECT_EQ(Quality::Current().shadowDistance, 0);
+}
+
+TEST_F(SettingsWindow, InARaceTheCameraFollowsAtOnceAndOffersOnlyWhatItCan) {
+    Start("ch1_career/1", {.traffic = false, .screens = true});
+    Back();
+    Click("Race/Settings");
+    Click("Tabs/Camera");
+    Click("Parameters/Choices/Fov");
+    const float authored = Camera::Main()->fieldOfView;
+    Slide("ValueSlider", 1);
+    Settle();
+    EXPECT_GT(Camera::Main()->fieldOfView, authored + 2);
+    Click("ResetAllButton");
+    EXPECT_NEAR(Camera::Main()->fieldOfView, authored, 0.1);
+
+    Click("Mode/Left");
+    EXPECT_TRUE(Eyes::SeesText("Cockpit"));
+    EXPECT_FALSE(Eyes::Controls("Parameters/Choices/Shake")[0]->IsInteractable());
+    EXPECT_EQ(Settings().PreferredRaceCameraModeValue(), static_cast<int>(RaceCameraMode::ChaseFar)) << "it was not saved";
 }
 
 TEST_F(SettingsWindow, ThePlayerIsAskedForAnAvatarAfterHisFirstRaceUntilHeHasOne) {

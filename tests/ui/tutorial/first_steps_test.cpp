@@ -1,4 +1,5 @@
 #include "engine/ui/focus.h"
+#include "foundation/save/local_progress.h"
 #include "tutorial_test.h"
 #include "ui/tutorial/tutorial_save_database.h"
 
@@ -57,6 +58,15 @@ TEST_F(FirstUpgradeTest, BackAtAnyStepLeavesAGameThatCanBePlayedOn) {
         EXPECT_TRUE(Focus::IsUncovered(*Eyes::Controls("Balances/Settings")[0])) << Eyes::Describe();
         BeginAnew();
     }
+}
+
+TEST_F(FirstUpgradeTest, WhoStartsOverIsTaughtAgain) {
+    Back();
+    ReferenceManager_Global::Instance()->ReloadGame(Quenbrel::Managers::LocalProgress::Delete);
+    RunSeconds(1);
+    EXPECT_TRUE(RunUntil([] { return Eyes::SeesText("Welcome to Skarvolt"); })) << Eyes::Describe();
+    EXPECT_FALSE(Manager().tutorialSaveDatabase_SO->FindItemById("FirstUpgrade")->IsCompleted);
+    Manager().SkipAll();
 }
 
 }  // namespace
