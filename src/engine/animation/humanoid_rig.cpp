@@ -22,7 +22,7 @@ namespace {
 [[clang::no_destroy]] std::vector<HumanoidRig*> activeRigs;
 
 const Loop::Part solveRigs(Phase::Animation, HumanoidRig::SolveAll, 100);
-const Loop::Part moveSkins(Phase::Cameras, HumanoidRig::MoveSkins);
+const Loop::Part finishRigs(Phase::Cameras, HumanoidRig::AfterCameras);
 
 // Turns a bone the shortest way until its child lies towards a point.
 void AimBone(const Transform& space, Transform& bone, const Transform& child, Vector3 at) {
@@ -58,12 +58,12 @@ Transform* HumanoidRig::Bone(HumanBone bone) {
 void HumanoidRig::SolveAll() {
     // By index: a listener may switch rigs on and off.
     for (size_t i = 0; i < activeRigs.size(); ++i)
-        if (activeRigs[i]->IsNearCamera()) activeRigs[i]->Solve();
+        if (HumanoidRig& rig = *activeRigs[i]; rig.activeWithin <= 0 || rig.solvesFromAfar || rig.wasNearCamera) rig.Solve();
 }
 
 bool HumanoidRig::IsNearCamera() const {
     const Ref<Camera> camera = Camera::Main();
-    return activeWithin <= 0 || !camera || Distance(camera->transform->Position(), transform->Position()) <= activeWithin;
+    return !camera || Distance(camera->transform->Position(), transform->Position()) <= activeWithin;
 }
 
 void HumanoidRig::Solve() {
@@ -97,9 +97,12 @@ void HumanoidRig::SolveArm(bool isLeft) {
     SetRotationIn(space, *hand, wanted);
 }
 
-void HumanoidRig::MoveSkins() {
-    for (HumanoidRig* rig : activeRigs)
+void HumanoidRig::AfterCameras() {
+    for (HumanoidRig* rig : activeRigs) {
+        // Not at the next pass: by then a figure in a fast car is metres ahead of the camera that rides with it.
+        rig->wasNearCamera = rig->IsNearCamera();
         if (std::exchange(rig->skinIsBehind, false) && rig->skin) rig->MoveSkin();
+    }
 }
 
 void HumanoidRig::MoveSkin() {

@@ -26,7 +26,8 @@ public:
     // Its mesh stands at rest, and says in its second texture channel which two bones each vertex follows and how much the
     // second: Bones.glsl moves it.
     Ref<Renderer> skin;
-    float activeWithin = 0;  // m from the main camera beyond which passes are left out and the pose stays; 0: none are
+    float activeWithin = 0;       // m from the main camera beyond which passes are left out and the pose stays; 0: none are
+    bool solvesFromAfar = false;  // all the same, while somebody waits for its passes
 
     Event<> OnPass;
 
@@ -39,7 +40,7 @@ public:
     ~HumanoidRig() override { OnDisable(); }
 
     static void SolveAll();
-    static void MoveSkins();
+    static void AfterCameras();
 
 private:
     struct Joint {
@@ -57,4 +58,5 @@ private:
     std::vector<Joint> joints;  // by HumanBone
     std::array<ArmGoal, 2> goals;
     bool skinIsBehind = false;
+    bool wasNearCamera = false;  // in the last picture
 };

@@ -62,7 +62,7 @@ TEST_F(HumanoidRigTest, PassesAreLeftOutFarFromTheCameraAndWhileItIsOff) {
     RunFrames(2);
     EXPECT_EQ(passes, 0);
     camera->transform->SetPosition(figure->transform->Position() + Vector3::Up() * 3);
-    RunFrames(2);
+    RunFrames(3);  // the first still goes by the last picture
     rig->SetEnabled(false);
     RunFrames(2);
     EXPECT_EQ(passes, 2);

@@ -1,4 +1,6 @@
 // The game's own figure, in a seat that is in no car.
+#include <random>
+
 #include "cars/catalogue/driver_characters.h"
 #include "engine/animation/humanoid_rig.h"
 #include "engine/render/mesh_filter.h"
@@ -82,6 +84,49 @@ TEST_F(DriverArmsTest, FromLockToLockAHandAlwaysHoldsTheRimAndNoneJumps) {
     }
     EXPECT_EQ(fastest, 720);
     EXPECT_TRUE(haveCrossed);
+}
+
+TEST_F(DriverArmsTest, NoMixOfSteeringAndShiftingLeavesTheWheelStuckOrUnheld) {
+    seat->gearShift = DrivingPosition::WristOnLever();
+    std::mt19937 dice(7);
+    for (int round = 0; round < 24 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        Clocks::DriveByHand(1 / std::array{20.0, 60.0, 144.0}[round % 3]);
+        for (int move = 0; move < 12; ++move) {
+            steering->Value = static_cast<float>(dice() % 21) / 10 - 1;
+            if (dice() % 3 == 0) steering->Value = 0;
+            if (dice() % 2 == 0) driver->RequestGearShift();
+            for (const double until = Time::Now() + 0.05 * (1 + dice() % 10); Time::Now() < until;) {
+                RunFrames();
+                EXPECT_GE(driver->HandsOnRim(), 1);
+            }
+        }
+        Clocks::DriveByHand(1 / 60.0);
+        RunSeconds(3);
+        EXPECT_NEAR(driver->CurrentWheelAngle(), steering->Value * 270, 0.5);
+        EXPECT_EQ(driver->ShiftPhase(), GearShiftPhase::Idle);
+    }
+    EXPECT_GT(driver->GearShiftCount, 5);
+}
+
+TEST_F(DriverArmsTest, WhileItIsPosedOnlyTheWheelIsItsOwn) {
+    driver->SetSteerInput(nullptr);
+    driver->AngleOverride = 30;
+    RunSeconds(1);
+    driver->SetPoseEditing(true);
+    Transform& thumb = *driver->Get<HumanoidRig>()->Bone(HumanBone::LeftThumbProximal);
+    const Quaternion posed = Quaternion::Euler(0, 70, 0);
+    thumb.SetLocalRotation(posed);
+    wheel->SetLocalRotation({});
+    RunFrames(3);
+    EXPECT_LT(Angle(thumb.LocalRotation(), posed), 0.1);
+    EXPECT_NEAR(Angle(wheel->LocalRotation(), DrivingPosition::SteeringWheel().rotation), 30, 0.2);
+
+    driver->SetPoseEditing(false);
+    driver->ClearAngleOverride();
+    RunSeconds(1);
+    EXPECT_LT(Angle(thumb.LocalRotation(), driver->fingerGrip[0]), 0.1);
+    EXPECT_NEAR(driver->CurrentWheelAngle(), 0, 0.1);
 }
 
 TEST_F(DriverArmsTest, AHandThatPullsDownTurnsHalfAsFarAsItGoes) {

@@ -4,8 +4,10 @@
 #include "cars/catalogue/driver_characters.h"
 #include "cars/catalogue/profile_avatars.h"
 #include "content/catalogue/driver.h"
+#include "engine/animation/humanoid_rig.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/time/clock.h"
 #include "engine/ui/world_text.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
@@ -56,6 +58,8 @@ TEST_F(DriversInRaceTest, InTheCockpitTheHeadGivesWayTheInstrumentsWorkAndAHandS
         static_cast<int>(RaceCameraMode::Cockpit);
     Choose("ch1_career/3", {.traffic = false});
     Load({.traffic = false});
+    RunFrames(3);
+    EXPECT_TRUE(Own().Driver()->IsCalibrated()) << "before the camera comes near";
     RunSeconds(2);
     EXPECT_TRUE(HasHead()) << "the intro films from outside";
     RunIntro();
@@ -75,6 +79,45 @@ TEST_F(DriversInRaceTest, InTheCockpitTheHeadGivesWayTheInstrumentsWorkAndAHandS
     EXPECT_FALSE(HasHead());
     Own().OnDisableInit();
     EXPECT_TRUE(HasHead());
+}
+
+TEST_F(DriversInRaceTest, TheArmsWorkAlsoWhenTheCarGoesMetresInAFrame) {
+    Start("ch1_career/3", {.traffic = false});
+    Car().raceCameraDirector->SetMode(RaceCameraMode::Cockpit, true);
+    RunSeconds(1);
+    int passes = 0;
+    Own().Driver()->Get<HumanoidRig>()->OnPass += {Own().Driver(), [&passes] { ++passes; }};
+    Clocks::DriveByHand(1 / 15.0);
+    Place(Player(), Player()->Position(), Player()->Rotation(), 300);
+    RunFrames(5);
+    Clocks::DriveByHand(1 / 60.0);
+    Own().RemoveDriver();
+    EXPECT_EQ(passes, 5);
+}
+
+TEST_F(DriversInRaceTest, ACarThatLacksSomethingHasNoDriverAndSaysWhatUnlessItWantsNone) {
+    Start("ch1_career/3", {.traffic = false});
+    const LogCapture log;
+    const Ref<DriverCharacter_SO> armless = New<DriverCharacter_SO>(), unloadable = New<DriverCharacter_SO>();
+    armless->name = "Armless";
+    armless->playerPrefabRef = Named("Moss")->aiPrefabRef;
+    unloadable->name = "Unloadable";
+    unloadable->playerPrefabRef = "M_Helmet";
+
+    const Ref<PlayerDriverIK> first = Own().Driver();
+    Own().SetCharacter(unloadable);
+    EXPECT_TRUE(RunUntil([&] { return log.Has("PlayerDriver: Unloadable prefab'i yuklenemedi."); }, 1));
+    EXPECT_EQ(Own().Driver(), first);
+    Own().SetCharacter(armless);
+    EXPECT_TRUE(RunUntil([&] { return log.Has("PlayerDriver: Armless prefab'inda PlayerDriverIK yok."); }, 1));
+    EXPECT_FALSE(Own().Driver());
+
+    Own().catalog = nullptr;
+    for (const bool wantsNone : {true, false}) {
+        Car().driverSeat->noDriver = wantsNone;
+        Own().Init(Player()->Get<CarComponentController>(), true);
+        EXPECT_NE(log.Has("icin koltuk / karakter katalogu / direksiyon eksik."), wantsNone);
+    }
 }
 
 TEST_F(DriversInRaceTest, TheLastCharacterThatIsSetTakesOverTheWheelWhereItIs) {

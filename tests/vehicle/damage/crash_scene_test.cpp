@@ -50,13 +50,41 @@ TEST_F(DriveTest, ACarCrashesDentsLosesItsBumperAndIsRepaired) {
 TEST_F(RaceTest, TheCarOfARaceOnlyDents) {
     Start("ch1_career/1", {.traffic = false});
     Torvex_Damage& damage = *Player()->Get<Torvex_CarController>()->Damage();
-    EXPECT_TRUE(damage.originalMeshData.empty());
+    EXPECT_EQ(damage.originalMeshData.size(), 3u) << "copied while the race loads, not in the frame of a crash";
     const Ref<SceneObject> wall = SceneObject::Make("Wall");
     wall->transform->SetPose(Player()->ToWorld({0, 0, 8}), Player()->Rotation());
     wall->Add<BoxCollider>()->SetSize({2, 4, 3});
     RunSeconds(1);
     EXPECT_NEAR(DeepestDent(damage), 0.07f, 0.001f);
     EXPECT_EQ(damage.GetWheelDamageOffset(0), 0);
+}
+
+// Of all the body's vertices together, in the car's space.
+Vector3 WayOfDents(const Torvex_Damage& damage) {
+    Vector3 sum;
+    const std::vector<Vector3>& shown = damage.meshFilters[0]->SharedMesh()->Positions();
+    for (size_t i = 0; i < shown.size(); ++i) sum += shown[i] - damage.originalMeshData[0].meshVerts[i];
+    return sum.Normalized();
+}
+
+TEST_F(RaceTest, BothCarsOfACrashAreDentedInwardsAndNothingOfItOutlastsTheRace) {
+    const auto damageOf = [](const Ref<Transform>& car) { return car->Get<Torvex_CarController>()->Damage(); };
+    Start("ch1_career/3", {.traffic = false});
+    const std::string ownName = damageOf(Player())->meshFilters[0]->SharedMesh()->name;
+    const Ref<Mesh> asset = Assets::Load<Mesh>(ownName.substr(0, ownName.rfind(" Instance")));
+    const std::vector<Vector3> authored = asset->Positions();
+
+    Place(Opponent(0), Player()->ToWorld({0, 0, 7}), Player()->Rotation(), 0);
+    Place(Player(), Player()->Position(), Player()->Rotation(), 120);
+    ASSERT_TRUE(RunUntil([&] { return damageOf(Player())->deformed; }, 1));
+    EXPECT_LT(WayOfDents(*damageOf(Player())).z, -0.9f);
+    EXPECT_GT(WayOfDents(*damageOf(Opponent(0))).z, 0.9f);
+    EXPECT_TRUE(asset->Positions() == authored);
+
+    Leave();
+    Start("ch1_career/3", {.traffic = false});
+    EXPECT_TRUE(damageOf(Player())->meshFilters[0]->SharedMesh()->Positions() == authored);
+    EXPECT_EQ(damageOf(Player())->GetOverallDamageRatio(), 0);
 }
 
 }  // namespace

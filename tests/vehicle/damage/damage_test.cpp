@@ -83,9 +83,7 @@ TEST_F(DamageTest, ADentIsAConeThatIsShownOnceInTheNextFrame) {
 }
 
 TEST_F(DamageTest, ADentGoesTowardsTheOriginOrAlongTheNormal) {
-    damage->waitsForFirstDent = true;
     Wake();
-    EXPECT_THAT(damage->originalMeshData, IsEmpty());
     Hit(2, kNose, {1, 0, 0});
     RunFrames();
     EXPECT_LT(Distance(Shown(nose)[kMiddle], {0, 0, -0.2f}), 1e-5f);

@@ -54,6 +54,7 @@ void PlayerDriverIK::Bind(const Ref<Transform>& wheel, const Pose& leftGrip, con
     RefreshCarPoses();
     steeringWheel = wheel;
     calibration = CalibrationState::None;
+    if (animator) animator->solvesFromAfar = IsBound();  // the odd poses of the calibration are over before anybody looks
     if (!wheel) return;
     wheelBaseLocalRotation = neutral;
     shown = {.target = startAngle, .angle = startAngle};
@@ -220,4 +221,5 @@ void PlayerDriverIK::BeginDriving() {
     timelineHands.Setup(SteeringTimeline(), left.Hand, right.Hand, top, shape.rimTubeRadius);
     timelineHands.Snap(shown.angle);
     calibration = CalibrationState::Done;
+    animator->solvesFromAfar = false;
 }

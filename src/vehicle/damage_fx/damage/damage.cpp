@@ -23,7 +23,6 @@ DESCRIBE(Torvex_Damage) {
     FIELD(processInactiveSceneObjects);
     FIELD(meshDeformation);
     FIELD(softBodyDeformation);
-    FIELD(waitsForFirstDent);
     FIELD(deformationRadius);
     FIELD(deformationMultiplier);
     FIELD(deformationDirectionMode);
@@ -96,7 +95,7 @@ void Torvex_Damage::Initialize() {
         if (saveName.empty()) saveName = car->object->name;
         if (automaticInstallation) CollectPieces(*car);
     }
-    if (!waitsForFirstDent) CheckMeshData();
+    CheckMeshData();
     CheckWheelData();
     if (mechanicalDamage) AddWhenMissing<Torvex_DamageMechanics>();
     if (softBodyDeformation) AddWhenMissing<Torvex_DeformationSolver>();

@@ -72,7 +72,6 @@ public:
 
     bool meshDeformation = true;
     bool softBodyDeformation = false;  // it gives the car a Torvex_DeformationSolver
-    bool waitsForFirstDent = false;    // before it copies the meshes: for cars that mostly stand in a garage, and have no solver
     float deformationRadius = 0.75f;   // m
     float deformationMultiplier = 1;
     DeformationDirectionMode deformationDirectionMode = DeformationDirectionMode::Legacy;
