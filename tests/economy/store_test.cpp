@@ -253,6 +253,11 @@ TEST_F(StoreTest, TheSnapshotTellsWhereThePlayerIsAlsoAtTheEnd) {
     EXPECT_EQ(snapshot.TextOf("story_pos"), "5-9");
     EXPECT_THAT(std::string(snapshot.TextOf("categories")), testing::StartsWith("C:8|CB:0|SM:0|FB:0|Sponsored_Race:0"));
     EXPECT_THAT(std::string(snapshot.TextOf("garage")), testing::MatchesRegex("umbrel:[0-9]+.wick:1000"));
+
+    const auto wick = Car("wick");
+    wick->id = std::string(95, 'w');
+    EXPECT_THAT(std::string(AnalyticsGameState::BuildSnapshot().TextOf("garage")), testing::MatchesRegex("umbrel:[0-9]+"));
+    wick->id = "wick";
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "cars/upgrades/upgrade_lines.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "economy/store/store_variables.h"
+#include "engine/text/utf8.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/car_system.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -30,7 +31,11 @@ List<Ref<CarDatabase_SO>> OwnedCarsBestFirst() {
     return cars;
 }
 
-void AddField(std::string& fields, const std::string& field) { fields += (fields.empty() ? "" : "|") + field; }
+// One that has no room is left out whole: the schema would refuse all of the snapshot.
+void AddField(std::string& fields, const std::string& field) {
+    std::string longer = fields + (fields.empty() ? "" : "|") + field;
+    if (Utf16Length(longer) <= AnalyticsSchema::MaxTextLength) fields = std::move(longer);
+}
 
 void Install() {
     namespace Cars = Quenbrel::CarSystem::EventManager;
