@@ -1,5 +1,5 @@
-// The longest frame from the moment in which a screen of the menu is first asked for until it has come to rest, without its
-// picture. It prints one line for each, with the longest of the frames after that: there a photo or a car's card is drawn.
+// What the menu makes a player wait for, without its picture. Each figure is the worst of many, and prints a line for each.
+#include "cars/catalogue/all_cars_database.h"
 #include "content/catalogue/race.h"
 #include "engine/app/loop.h"
 #include "engine/core/log.h"
@@ -8,9 +8,11 @@
 #include "engine/services/device_file.h"
 #include "engine/ui/views/flow_graph.h"
 #include "engine/ui/views/view.h"
+#include "foundation/events/hubs.h"
 #include "measure.h"
 #include "race/core/race_shortcut.h"
 #include "ui/framework/navigation/scene_state_controller.h"
+#include "ui/garage_store/garage/garage_pads.h"
 #include "ui/race/menu/race_selection.h"
 
 namespace {
@@ -26,10 +28,8 @@ bool IsAnyViewMoving() {
     return std::ranges::any_of(View::Shown(), isMoving);
 }
 
-}  // namespace
-
-MEASURE("screen-open") {
-    constexpr int kLeastFramesToOpen = 3, kFramesToWatch = 40, kMostFramesToStart = 3600;
+void StartInTheMenu() {
+    constexpr int kMostFramesToStart = 3600;
     AtStart::Run(StartMoment::ResetStatics);
     AtStart::Run(StartMoment::BeforeFirstScene);
     DeviceFile::Use(Json::MakeObject({{"skipTutorial", true}}));
@@ -39,6 +39,15 @@ MEASURE("screen-open") {
         if (frame == kMostFramesToStart) throw std::runtime_error("The menu does not come: " + Eyes::Describe());
         Loop::RunFrame();
     }
+}
+
+}  // namespace
+
+// The longest frame from the moment in which a screen is first asked for until it has come to rest. Its line also has the
+// longest of the frames after that: there a photo or a car's card is drawn.
+MEASURE("screen-open") {
+    constexpr int kLeastFramesToOpen = 3, kFramesToWatch = 40;
+    StartInTheMenu();
     RaceSelection::Select(RaceShortcut::FindRace("ch1_career/1")->raceCategoryListHolder);
 
     const Ref<FlowGraph> flow = Scenes::FindFirst<SceneStateController>()->activeGraph();
@@ -54,5 +63,28 @@ MEASURE("screen-open") {
         LogInfo(Format("{0,6:0.0} ms, afterwards {1,6:0.0} ms  {2}", longest, afterwards, node->name));
         slowest = std::max(slowest, longest);
     }
+    return {slowest, "ms"};
+}
+
+// From choosing a car in the garage until it stands there dressed: the first time, when its meshes are made, and again.
+MEASURE("car-change") {
+    constexpr int kMostFrames = 600;
+    StartInTheMenu();
+    const Ref<InstantiatePosID> pad = Scenes::FindFirst<InstantiatePosID>();
+    const auto show = [&](const Ref<CarDatabase_SO>& car) {
+        CarHub::PreviewCarChanged(car);
+        for (int frame = 0; !pad->carTransform || pad->loadingCirclesController->IsShowing(); ++frame) {
+            if (frame == kMostFrames) throw std::runtime_error(car->name + " does not come");
+            Loop::RunFrame();
+        }
+    };
+    show(AllCarsDatabase_SO::Instance()->ActiveCarDatabase());
+    double slowest = 0;
+    for (const char* visit : {"first", "again"})
+        for (const Ref<CarDatabase_SO>& car : AllCarsDatabase_SO::Instance()->InGameItems()) {
+            const double ms = ProcessorMsOf([&] { show(car); });
+            LogInfo(Format("{0,6:0.0} ms  {1}, {2}", ms, car->name, visit));
+            slowest = std::max(slowest, ms);
+        }
     return {slowest, "ms"};
 }

@@ -28,6 +28,20 @@ DESCRIBE(Stencil) {
 
 namespace {
 
+// From the left edge of a letter to that of the next, so that their inks are nowhere closer than a gap. Their boxes would leave
+// holes between slanted letters.
+int StepBetween(const Image& letter, const Image& next) {
+    constexpr float kGap = 0.08f;  // of the height
+    int touching = 0;
+    for (int y = 0; y < std::min(letter.height, next.height); ++y) {
+        int end = letter.width, start = 0;
+        while (end > 0 && letter.ColorAt(end - 1, y).a < 0.5f) --end;
+        while (start < next.width && next.ColorAt(start, y).a < 0.5f) ++start;
+        touching = std::max(touching, end - start);
+    }
+    return touching + RoundToInt(kGap * static_cast<float>(letter.height));
+}
+
 // How much of each pixel is covered, 0 to 1.
 class Coverage {
 public:
@@ -52,17 +66,19 @@ public:
 
     // Side by side, in the middle.
     void Write(const std::vector<Image>& letters) {
-        int left = width;
-        for (const Image& letter : letters) left -= letter.width;
-        left /= 2;
-        for (const Image& letter : letters) {
+        std::vector<int> steps;
+        for (size_t i = 0; i < letters.size(); ++i)
+            steps.push_back(i + 1 < letters.size() ? StepBetween(letters[i], letters[i + 1]) : letters[i].width);
+        int left = (width - std::accumulate(steps.begin(), steps.end(), 0)) / 2;
+        for (size_t i = 0; i < letters.size(); ++i) {
+            const Image& letter = letters[i];
             const int bottom = (height - letter.height) / 2;
             for (int y = std::max(0, -bottom); y < std::min(letter.height, height - bottom); ++y)
                 for (int x = std::max(0, -left); x < std::min(letter.width, width - left); ++x) {
                     float& share = At(left + x, bottom + y);
                     share = std::abs(share - letter.ColorAt(x, y).a);  // on a shape they are cut out of it
                 }
-            left += letter.width;
+            left += steps[i];
         }
     }
 

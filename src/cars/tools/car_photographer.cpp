@@ -20,7 +20,8 @@ public:
         Vector3 from, aim;    // counted from it
     };
     Ref<Camera> camera;
-    Ref<CarDatabase_SO> model;  // that wears the options
+    Ref<CarDatabase_SO> model;                         // that wears the options ...
+    OrderedMap<CustomizationType, std::string> looks;  // ... in colours that show them well
     List<Shot> shots;
 
     Routine Start();
@@ -42,6 +43,7 @@ DESCRIBE(CarPhotographer::Shot) {
 DESCRIBE(CarPhotographer) {
     FIELD(camera);
     FIELD(model);
+    FIELD(looks);
     FIELD(shots);
 }
 
@@ -74,6 +76,7 @@ Routine CarPhotographer::Start() {
     for (const Shot& shot : shots)
         for (const auto& option : model->customizationGroupDict.At(shot.type)->itemList) {
             const Ref<CarDatabase_SO> dressed = model->Clone(true);
+            for (const auto& [type, id] : looks) dressed->customizationGroupDict.At(type)->savedItemId = id;
             dressed->customizationGroupDict.At(shot.type)->savedItemId = option->ID();
             co_await Spawn(dressed);
             const Vector3 subject = car->transform->FindDeep(shot.subject)->Position();

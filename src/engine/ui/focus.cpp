@@ -32,7 +32,20 @@ Vector2 HalfSizeOf(const RectTransform& place) {
     return {std::abs(corner.x - middle.x), std::abs(corner.y - middle.y)};
 }
 
+bool LiesOnTop(const Selectable& control) {
+    if (!control.IsActiveAndEnabled()) return false;
+    Vector2 middle = Focus::MiddleOf(control.Place());
+    Ref<ScrollView> view = control.GetInParents<ScrollView>();
+    const bool hidden = view && !view->Viewport().ContainsScreen(middle);
+    if (hidden) middle = Focus::MiddleOf(view->Viewport());
+    const std::vector<Canvas::Hit> hits = Canvas::HitsAt(middle);
+    if (hits.empty()) return false;
+    if (hidden) return hits[0].object->GetInParents<ScrollView>() == view;
+    return Pointers::HandlerAbove<Selectable>(hits[0].object.Get()) == control.object;
+}
+
 bool IsReachable(const Selectable& control) { return control.takesFocus && Focus::IsUncovered(control); }
+bool CanKeepFocus(const Selectable& control) { return control.keepsFocusWhenDead ? LiesOnTop(control) : IsReachable(control); }
 
 void ShowInView(const Selectable& control) {
     for (Ref<ScrollView> view = control.GetInParents<ScrollView>(); view;
@@ -62,7 +75,7 @@ void SetShown(bool on) {
 void Move(Vector2 direction) {
     SetShown(true);
     Selectable* now = Held().Get();
-    if (!now || !IsReachable(*now)) return Focus::Set(Focus::First());
+    if (!now || !CanKeepFocus(*now)) return Focus::Set(Focus::First());
     now->ShowState();
     if (const Working working(*now); now->OnMove(direction)) return;
     Selectable* next = Focus::Next(*now, direction);
@@ -120,7 +133,7 @@ void Focus::Set(const Ref<Selectable>& next) {
 }
 
 void Focus::Renew() {
-    if (shown && !(Held() && IsReachable(*Held()))) Set(First());
+    if (shown && !(Held() && CanKeepFocus(*Held()))) Set(First());
 }
 
 Vector2 Focus::MiddleOf(const RectTransform& place) {
@@ -129,17 +142,7 @@ Vector2 Focus::MiddleOf(const RectTransform& place) {
     return {at.x, at.y};
 }
 
-bool Focus::IsUncovered(const Selectable& control) {
-    if (!control.IsActiveAndEnabled() || !control.IsInteractable()) return false;
-    Vector2 middle = MiddleOf(control.Place());
-    Ref<ScrollView> view = control.GetInParents<ScrollView>();
-    const bool hidden = view && !view->Viewport().ContainsScreen(middle);
-    if (hidden) middle = MiddleOf(view->Viewport());
-    const std::vector<Canvas::Hit> hits = Canvas::HitsAt(middle);
-    if (hits.empty()) return false;
-    if (hidden) return hits[0].object->GetInParents<ScrollView>() == view;
-    return Pointers::HandlerAbove<Selectable>(hits[0].object.Get()) == control.object;
-}
+bool Focus::IsUncovered(const Selectable& control) { return control.IsInteractable() && LiesOnTop(control); }
 
 Selectable* Focus::Next(const Selectable& of, Vector2 direction) {
     const Ref<Selectable>& set = direction.x > 0 ? of.right : direction.x < 0 ? of.left : direction.y > 0 ? of.above : of.below;

@@ -20,6 +20,7 @@ DESCRIBE(Selectable) {
     Field("pressedScale", &Selectable::pressedScale);
     Field("focusFirst", &Selectable::focusFirst);
     Field("takesFocus", &Selectable::takesFocus);
+    Field("keepsFocusWhenDead", &Selectable::keepsFocusWhenDead);
     Field("above", &Selectable::above).MayBeEmpty();
     Field("below", &Selectable::below).MayBeEmpty();
     Field("left", &Selectable::left).MayBeEmpty();

@@ -33,7 +33,7 @@ void WorldText::SetGlow(float next) {
 void WorldText::Build() const {
     const bool atlasIsNew = std::exchange(lettersAge, Font::AtlasAge()) != Font::AtlasAge();
     if (!std::exchange(changed, false) && !atlasIsNew && mesh) return;
-    const RichText letters = RichText::Read(text);
+    const RichText letters = RichText::Plain(text);
     TextLook look{.font = (font ? font : Font::Default()).Get(), .size = size, .alignment = alignment};
     TextLayout layout = TextLayout::Arrange(letters, look, {});
     if (widest > 0 && layout.size.x > widest) {

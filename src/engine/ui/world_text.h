@@ -6,6 +6,7 @@
 class Font;
 
 // A text on a thing in the scene: a licence plate, a sign. It is read looking along the object's z, and lit like paint.
+// It knows no tags: players write some of these.
 class WorldText : public Renderer {
 public:
     WorldText();

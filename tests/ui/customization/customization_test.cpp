@@ -6,6 +6,9 @@
 #include "cars/paint/car_decal_manager.h"
 #include "cars/paint/custom_color.h"
 #include "cars/paint/decals.h"
+#include "economy/spending/prices.h"
+#include "engine/particles/particle_system.h"
+#include "engine/render/camera.h"
 #include "engine/render/image.h"
 #include "engine/render/texture.h"
 #include "engine/scripted_player/eyes.h"
@@ -14,13 +17,17 @@
 #include "engine/storage/files.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/picture.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
+#include "engine/ui/world_text.h"
 #include "foundation/save/save_manager.h"
+#include "foundation/save/variables.h"
 #include "graphics/shadows/blob_shadow_settings.h"
 #include "presentation/snapshots/photo_booth.h"
 #include "support/menu_test.h"
+#include "ui/framework/buttons/double_click.h"
 #include "ui/garage_store/customization/car_customization_panel.h"
 #include "ui/garage_store/customization/cart.h"
 #include "ui/garage_store/customization/edited_car.h"
@@ -30,7 +37,10 @@
 #include "ui/garage_store/decals/decal_edit_buttons.h"
 #include "ui/garage_store/decals/decal_handles.h"
 #include "ui/garage_store/decals/decal_list.h"
+#include "ui/garage_store/decals/decal_slots.h"
 #include "ui/garage_store/photo/photo_mode.h"
+#include "ui/garage_store/store/price_ui.h"
+#include "vehicle_bridge/parts/car_references.h"
 
 namespace {
 
@@ -41,6 +51,11 @@ struct CustomizationTest : MenuTest {
         MenuTest::SetUp();
         SetBalance(LocalCurrencyType::CASH, 10000);
         Click("Main Menu/Customize");
+    }
+    void TearDown() override {
+        for (const CustomizationType type : {Rim, Spoiler})
+            for (const auto& item : Group(type).itemList) item->priceOverride = nullptr;
+        MenuTest::TearDown();
     }
 
     static CustomizationCartManager& Cart() { return *Scenes::FindFirst<CustomizationCartManager>(); }
@@ -91,6 +106,62 @@ TEST_F(CustomizationTest, WhatIsBoughtIsPaidOnceAndStored) {
     EXPECT_EQ(Group(Rim).SavedItemId(), "mesh");
     EXPECT_EQ(Group(Caliper).SavedCustomizationItem()->lockStatus, LockStatus::Unlocked);
     EXPECT_EQ(Group(Caliper).SavedItemId(), "volt");
+}
+
+TEST_F(CustomizationTest, TheSecondHalfOfADoubleClickDoesNotBuyTheCart) {
+    Try("Rim", "mesh");
+    DoubleClick::NoteFirstHalf();
+    Cart().PurchaseCartItems();
+    EXPECT_EQ(Cash(), 10000);
+    RunSeconds(DoubleClick::kSeconds + 0.05);
+    Cart().PurchaseCartItems();
+    EXPECT_EQ(Cash(), 8000);
+}
+
+TEST_F(CustomizationTest, EachCurrencyOfACartIsChargedThoughOnlyCashAndGoldAreShown) {
+    Group(Rim).GetCustomizationItemById("mesh")->priceOverride = New<GoldCurrency>(30);
+    Group(Spoiler).GetCustomizationItemById("lip")->priceOverride = New<FollowerCurrency>(5);
+    SetBalance(LocalCurrencyType::GOLD, 31);
+    SetBalance(LocalCurrencyType::FOLLOWER, 7);
+    Try("Rim", "mesh");
+    Try("Spoiler", "lip");
+    EXPECT_EQ(std::pair(Cart().totalCashAmount, Cart().totalGoldAmount), std::pair(0., 30.));
+    EXPECT_FALSE(Cart().cartButtonCashPriceUI->IsObjectActive());
+    Buy();
+    EXPECT_EQ(Balance(LocalCurrencyType::GOLD), 1);
+    EXPECT_EQ(Balance(LocalCurrencyType::FOLLOWER), 2);
+}
+
+TEST_F(CustomizationTest, ALookOfAnEventIsOnlyTriedOnUntilTheEventIsUnlocked) {
+    const auto price = New<RaceEventCurrency>();
+    price->isRaceEventUnlockedVariable = New<BoolVariable>();
+    Group(Rim).GetCustomizationItemById("mesh")->priceOverride = price;
+    Try("Rim", "mesh");
+    EXPECT_TRUE(Cart().IsCartEmpty());
+    EXPECT_NE(Group(Rim).SavedItemId(), "mesh");
+    Try("Rim", "steel");
+    price->isRaceEventUnlockedVariable->Value = true;
+    Try("Rim", "mesh");
+    Reload();
+    EXPECT_EQ(Group(Rim).SavedItemId(), "mesh");
+    EXPECT_EQ(Group(Rim).SavedCustomizationItem()->lockStatus, LockStatus::Unlocked);
+}
+
+TEST_F(CustomizationTest, TheRearWheelsSpinAndSmokeOnlyOnTheSmokesPage) {
+    const auto parts = EditedCar::Place()->Get<CarReferenceHolderOnCarPrefab>();
+    const Transform& wheel = *parts->RearWheelPivots[0]->Child(0);
+    const Ref<ParticleSystem> smoke = parts->WheelSmokeTireParticlesInGarageForSmokeColor[0];
+    const auto degreesInAFrame = [&] {
+        const Quaternion before = wheel.LocalRotation();
+        RunFrames(1);
+        return Angle(before, wheel.LocalRotation());
+    };
+    Click("Customization/SmokeColor");
+    EXPECT_NEAR(degreesInAFrame(), 20, 0.1f);
+    EXPECT_TRUE(smoke->IsObjectActive());
+    Back();
+    EXPECT_NEAR(degreesInAFrame(), 0, 0.1f);
+    EXPECT_FALSE(smoke->IsObjectActive());
 }
 
 TEST_F(CustomizationTest, TooLittleCashBuysNothing) {
@@ -149,6 +220,7 @@ TEST_F(CustomizationTest, AFinishOverrulesThePlayersSwitchesOnlyWhileItIsChosen)
     Click("Customization/Custom Paint");
     Slide("HueSlider", 0.9f);
     Click("FlakeColorIsOnToggle");
+    EXPECT_EQ(Mixed(BodyColor)->flakeColor.brightness, 1) << "black flakes would be paid for and not seen";
     Click("Finishes/Chrome");
     EXPECT_FALSE(Mixed(BodyColor)->isFlakeOn);
     Click("Finishes/ColorShift");
@@ -184,6 +256,18 @@ TEST_F(CustomizationTest, APlateTakesEightCapitalsAndHasOneOwnText) {
     EXPECT_EQ(write("123456789", "DoneButton"), "12345678");
     EXPECT_EQ(Group(LicensePlateText).itemList.Count(), 6);
     EXPECT_TRUE(Eyes::SeesView("Shared/Top Menu"));
+}
+
+TEST_F(CustomizationTest, APlateShowsWhatLooksLikeATagLetterByLetter) {
+    Click("Customization/Plate");
+    Click("Customization/LicensePlateText");
+    Click("Customization/Edit");
+    Scenes::FindFirst<TouchScreenKeyboard>()->Type("<size=9>");
+    RunFrames(2);
+    const auto texts = EditedCar::Place()->GetAllInChildren<WorldText>();
+    const auto plate = std::ranges::find(texts, "<SIZE=9>", [](const auto& text) { return text->Text(); });
+    ASSERT_NE(plate, texts.end());
+    EXPECT_GT((*plate)->LocalBounds().Size().x, 0.25f);
 }
 
 // --- decals ---
@@ -265,6 +349,100 @@ TEST_F(LiveryTest, HandlesKeepADecalNearTheBodyAndWithinItsSizes) {
     EXPECT_LT(Distance(other, projector.PivotPoint() * Vector3{-1, 1, 1}), 0.01f);
 }
 
+TEST_F(LiveryTest, AReplacedDecalKeepsItsPlaceAndChangesThePrice) {
+    Click("Decal/Add");
+    Click("stripes");
+    const Vector3 place = Shown()[0]->decalCameraData.PivotPoint();
+    Click("Decal/Replace");
+    Click("checkers");
+    ASSERT_EQ(Shown().Count(), 1);
+    EXPECT_EQ(Shown()[0]->DecalId(), "checkers");
+    EXPECT_LT(Distance(Shown()[0]->decalCameraData.PivotPoint(), place), 0.001f);
+    EXPECT_EQ(Cart().totalCashAmount, 300);
+}
+
+TEST_F(LiveryTest, DeletingItsRowInTheEditorBringsBackTheSavedLivery) {
+    Add("stripes");
+    Buy();
+    Click("Decal/Add");
+    Click("checkers");
+    Cart().ClearCart();
+    Settle();
+    ASSERT_EQ(Shown().Count(), 1);
+    EXPECT_EQ(Shown()[0]->DecalId(), "stripes");
+    EXPECT_TRUE(Eyes::SeesView("Decal/Add")) << "the decal that was being placed is gone";
+}
+
+TEST_F(LiveryTest, ADecalWithoutAPriceTellsWhereItIsWonAndCostsNothingInAStoredLivery) {
+    const auto& patterns = All_Decals_SO::Instance()->decalTypeDict[DecalType::Pattern];
+    const Ref<Decal_SO> prize = *std::ranges::find_if(patterns, [](const auto& decal) { return !decal->price; });
+    Click("Decal/Add");
+    Click(prize->id);
+    EXPECT_TRUE(Eyes::SeesPopUp("WhereToGetPopUp"));
+    EXPECT_TRUE(Shown().empty());
+    Back();
+    Click("stripes");
+    Scenes::FindFirst<ManageDecalSubViewManager>()->AddDecal(New<DecalData>(prize, Vector3(), Quaternion()));
+    EXPECT_EQ(Cart().totalCashAmount, 200);
+}
+
+TEST_F(LiveryTest, AHundredDecalsAreAllThatALiveryTakes) {
+    Click("Decal/Add");
+    Click("stripes");
+    for (int copy = 0; copy < 105; ++copy) Scenes::FindFirst<DecalEditButtonsController>()->OnDuplicateButtonClick();
+    Click("Decal/Done");
+    EXPECT_TRUE(Eyes::SeesText("100/100"));
+    const Ref<Button> add = Scenes::FindFirst<ManageAddDecalSubViewManager>()->addButton;
+    EXPECT_FALSE(add->IsInteractable());
+    Click("Delete");
+    EXPECT_TRUE(add->IsInteractable());
+}
+
+TEST_F(LiveryTest, TheFixedViewsGoRoundAndEachShowsTheWholeCar) {
+    const Transform& car = *EditedCar::Place();
+    const Camera& camera = *Camera::Main();
+    for (const Vector3 looks : {Vector3{-1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}, {1, 0, 0}, {-1, 0, 0}}) {
+        Click("Next view");
+        EXPECT_GT(Dot(camera.transform->Forward(), car.Rotation() * looks), 0.99f);
+        for (const float end : {-1.8f, 1.8f}) {
+            const float height = camera.ToScreen(car.ToWorld({0, 0.5f, end})).y / camera.TargetSize().y;
+            EXPECT_TRUE(height > 0 && height < 1) << height;
+        }
+    }
+}
+
+TEST_F(LiveryTest, ALockedFixedLiveryIsOnlyLookedAt) {
+    const auto works = DecalSlotCustomizationItemProperties::CreateInstance("works");
+    works->isStatic = works->isReadOnly = true;
+    works->carThumbnailImage = "LiveryPicture";
+    Group(Decal).itemList.push_back(New<CustomizationItem>(works));
+    const std::string own = Group(Decal).SavedItemId();
+    Click("Decal/Liveries");
+    Scenes::FindFirst<DecalSlotUIManager>()->liveryContainer->Child(1)->Get<DecalSlotUI>()->toggle->SetOn(true);
+    EXPECT_EQ(Worn(Decal), "works");
+    EXPECT_EQ(Group(Decal).SavedItemId(), own);
+    EXPECT_TRUE(Eyes::Controls("Decal/Edit").empty());
+    Back();
+    EXPECT_EQ(Worn(Decal), own);
+    Group(Decal).itemList.pop_back();
+}
+
+TEST_F(LiveryTest, APlaceForALiveryIsPaidOnceAndOnlyByHimWhoHasTheGold) {
+    Click("Decal/Liveries");
+    const Transform& places = *Scenes::FindFirst<DecalSlotUIManager>()->slotsContainer;
+    const auto unlock = [&](int place) { return places.Child(place)->Get<DecalSlotUI>()->OnUnlockSlotButtonClicked(); };
+    SetBalance(LocalCurrencyType::GOLD, 79);
+    EXPECT_FALSE(unlock(1));
+    Settle();
+    EXPECT_TRUE(Eyes::SeesPopUp("LocalCurrencyNotAvailablePopUp"));
+    SetBalance(LocalCurrencyType::GOLD, 240);
+    EXPECT_TRUE(unlock(1));
+    EXPECT_FALSE(unlock(2)) << "a double click";
+    Settle();
+    EXPECT_FALSE(unlock(1)) << "it is his already";
+    EXPECT_EQ(Balance(LocalCurrencyType::GOLD), 160);
+}
+
 TEST_F(LiveryTest, AnotherLiveryCostsGoldAndDropsTheUnpaidOne) {
     SetBalance(LocalCurrencyType::GOLD, 100);
     Add("stripes");
@@ -323,6 +501,20 @@ TEST_F(MenuTest, PhotosDoNotReplaceEachOtherAndARefusalIsTold) {
         Click("Photo/Take");
         EXPECT_EQ(Image::LoadSize(album + file).value().width, 1920);
     }
+}
+
+TEST_F(MenuTest, APhotoThatCannotBeWrittenIsToldAndStillShown) {
+    const std::string photos = Files::PersistentFolder() + "/Photos";
+    Files::Delete(photos);
+    Files::Write(photos, "a file, where the folder should be");
+    Click("Main Menu/Photo");
+    const LogCapture log;
+    Click("Photo/Take");
+    EXPECT_TRUE(log.Has("The photo was not written"));
+    EXPECT_TRUE(Eyes::SeesText("could not be saved"));
+    EXPECT_FALSE(Eyes::SeesText("Saved to your photos"));
+    EXPECT_TRUE(Scenes::FindFirst<CaptureScreenShot>()->resultImage->IsEnabled());
+    Files::Delete(photos);
 }
 
 TEST(WaterMark, IsBlendedByItsAlphaAndCutAtTheEdge) {

@@ -17,6 +17,7 @@
 #include "support/race_test.h"
 #include "ui/garage_store/garage/camera_frame_blocker.h"
 #include "ui/garage_store/garage/cameras/customization_cam_orbit_recenter.h"
+#include "ui/garage_store/garage/cameras/customization_cam_value_setter.h"
 #include "ui/garage_store/garage/cameras/menu_camera_home_pose.h"
 #include "ui/garage_store/garage/cameras/menu_camera_states.h"
 #include "ui/garage_store/garage/garage_cars.h"
@@ -192,6 +193,37 @@ TEST_F(GarageTest, TheRimsCameraFramesAWheelUntilItIsDraggedAndAgainWhenChosenAn
     RunSeconds(1);
     EXPECT_EQ(Orbit().horizontalAxis.value, opening);
     EXPECT_NEAR(wheelOnScreen(), 0.75f, 0.002f);
+}
+
+TEST_F(GarageTest, AClickOnItsOwnTabBringsOnlyTheLiveCameraBack) {
+    const Ref<SceneObject> tab = SceneObject::Make("Tab"), camera = rig->CameraOf("Spoiler")->object;
+    camera->SetActive(false);
+    camera->Add<CustomizationCamReselectButton>()->tabButton = tab;
+    camera->SetActive(true);
+    tab->Get<TabClickRelay>()->Clicked();
+    RunFrames(1);
+    EXPECT_EQ(rig->LiveChild()->object->name, "Initial");
+    CarHub::SetSelectedCustomizationFromMenuForCamera(CustomizationCamState::Spoiler);
+    RunSeconds(1);
+    const float opening = Orbit().horizontalAxis.value;
+    Drag({300, 300}, {Width() / 4, 0});
+    tab->Get<TabClickRelay>()->Clicked();
+    RunSeconds(0.25);
+    EXPECT_NEAR(DeltaAngle(opening, Orbit().horizontalAxis.value), 45, 15);
+    RunSeconds(0.3);
+    EXPECT_EQ(Orbit().horizontalAxis.value, opening);
+}
+
+TEST_F(GarageTest, ACameraCanBePointedAtAPartOfTheCar) {
+    const auto setter = rig->CameraOf("Spoiler")->object->Add<CustomizationCamFollowTargetSetter>();
+    setter->target = SceneObject::Make("Target")->transform;
+    using enum CustomizationType;
+    for (const auto& [type, isAPart] : {std::pair(LicensePlateBackground, true), {BodyColor, false}}) {
+        setter->customizationType = type;
+        setter->SetFollowTarget();
+        EXPECT_EQ(Distance(setter->target->Position(), pad->carTransform->Position()) > 1, isAPart);
+        EXPECT_EQ(rig->CameraOf("Spoiler")->follow, setter->target);
+    }
 }
 
 TEST_F(RaceTest, TheHomeScreensArrowsStepThroughTheGarage) {

@@ -1,6 +1,8 @@
 // Choosing cars and buying them.
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
+#include "engine/scripted_player/hands.h"
+#include "engine/ui/focus.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/race_shortcut.h"
@@ -57,6 +59,23 @@ TEST_F(CarsTest, TheGaragesFiltersChooseACarThatTheyShow) {
     Click("Filters/Owned");
     EXPECT_TRUE(Eyes::Controls("umbrel").empty());
     EXPECT_FALSE(CanPress("CarWhereToGetButton"));
+}
+
+TEST_F(CarsTest, ADoubleClickOnTheWayIntoTheShowroomBuysNoCar) {
+    SetBalance(kCash, 3000);
+    AllCarsStoreViewManager::CarIdToShow = "plodder";
+    Click("Main Menu/Garage");
+    const Vector2 place = Focus::MiddleOf(Eyes::Controls("Store/Showroom")[0]->Place());
+    for (const double pause : {0.1, 0.1, 0.15, 0.2}) {  // the first visit also loads the room
+        StartRoutine(Hands::ClickAt(place));
+        RunSeconds(pause);
+        StartRoutine(Hands::ClickAt(place));
+        RunSeconds(2);
+        ASSERT_TRUE(Eyes::SeesView("Store/Showroom"));
+        ASSERT_EQ(Balance(kCash), 3000) << pause;
+        Back();
+    }
+    AllCarsStoreViewManager::CarIdToShow.clear();
 }
 
 TEST_F(CarsTest, TheShowroomGoesRoundSellsAndRemembers) {

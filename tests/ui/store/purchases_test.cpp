@@ -3,6 +3,7 @@
 #include "economy/seasons/season_pass_level_data.h"
 #include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
+#include "engine/scripted_player/hands.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/stock.h"
 #include "foundation/save/variables.h"
@@ -92,6 +93,35 @@ TEST_F(PurchasesTest, AFullTankIsSoldNoFuel) {
     EXPECT_EQ(Balance(kCash), 200);
 }
 
+TEST_F(PurchasesTest, FuelThatTheTankWouldSpillIsBoughtOnlyAfterAYes) {
+    SetBalance(kCash, 1000);
+    SetBalance(kFuel, 7);
+    OpenPage("Store/Misc");
+    for (const auto& [answer, cash] : {std::pair("No", 1000), {"Yes", 550}}) {
+        Click(BuyButtonOf("fuel_5"));
+        EXPECT_TRUE(Eyes::SeesText("room for only 3"));
+        Click(answer);
+        EXPECT_EQ(Balance(kCash), cash);
+    }
+    TakeRewards();
+    EXPECT_EQ(Balance(kFuel), 10);
+    Click("Store/Free Rewards");
+    Click(BuyButtonOf("video_fuel"));
+    EXPECT_TRUE(Eyes::SeesText("full already")) << "no video is watched for nothing";
+}
+
+TEST_F(PurchasesTest, KeysGoOnFromTheTabThatWasChosen) {
+    Click("Main Menu/Store");
+    Hands::way = Hands::Way::Keys;
+    Click("Store/Season Packs");
+    Hands::way = Hands::Way::Mouse;
+    for (const char* key : {"<Keyboard>/downArrow", "<Keyboard>/enter"}) {
+        StartRoutine(Hands::Tap(key));
+        Settle();
+    }
+    EXPECT_TRUE(CanPress(BuyButtonOf("fuel_2"))) << Eyes::Describe();
+}
+
 TEST_F(PurchasesTest, TheGoldTabGlidesToTheGoldAndThenRests) {
     OpenPage("Store/Cash And Gold");
     EXPECT_FALSE(CanPress("CashButton"));
@@ -136,6 +166,19 @@ TEST_F(PurchasesTest, AnOfferShowsItselfOnceAndItsWindowClosesWhenItIsBought) {
     EXPECT_EQ(Balance(kGold), 0);
     EXPECT_EQ(Balance(kCash), 3000);
     EXPECT_EQ(StoreVariables_SO::Instance()->OfferSaveVariables.At("regulars")->BuyCountTotal, 1);
+}
+
+TEST_F(PurchasesTest, AnOfferThatEndsUnderItsWindowSaysSoAndSellsNothing) {
+    SetBalance(kGold, 25);
+    Quenbrel::StoreSystem::EventManager::RunOffer("regulars", OnlineTime::Instance().Now() + TimeSpan::FromSeconds(10));
+    Click("Main Menu/Daily Goals");
+    Back();
+    ASSERT_TRUE(CanPress("OfferStoreItemUI/StoreItemBuyButton"));
+    EXPECT_FALSE(Eyes::SeesText("has ended"));
+    RunSeconds(11);
+    EXPECT_TRUE(Eyes::SeesText("has ended"));
+    EXPECT_FALSE(CanPress("OfferStoreItemUI/StoreItemBuyButton"));
+    EXPECT_EQ(Balance(kGold), 25);
 }
 
 TEST_F(PurchasesTest, TheSliderHasAPageOnlyForOffersThatThePlayerCanPay) {

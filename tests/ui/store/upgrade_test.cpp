@@ -1,11 +1,15 @@
 // The upgrade screen: levels, waits and parts.
 #include "cars/upgrades/performance_parts.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/sprite.h"
 #include "foundation/time/unbiased_timer.h"
 #include "race/core/active_race_variables_holder.h"
 #include "store_test.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/garage_store/upgrade/car_spec_stats.h"
 #include "ui/garage_store/upgrade/skip_cooldown.h"
 #include "ui/garage_store/upgrade/upgrade_buttons.h"
+#include "ui/garage_store/upgrade/upgrade_part_image_swapper.h"
 
 namespace {
 
@@ -51,6 +55,32 @@ TEST_F(UpgradeTest, AnUpgradeIsPaidBringsWhatWasPromisedAndIsSaved) {
     Restart();
     EXPECT_EQ(Line("wick", CarUpgradeType::Brakes).level, 1);
     EXPECT_EQ(Balance(kCash), 7);
+}
+
+TEST_F(UpgradeTest, TheArrowPointsAtTheCheapestLineThatCanBePaid) {
+    double cheapest = INFINITY;
+    for (const CarUpgradeType type : kCarUpgradeTypes) cheapest = std::min(cheapest, Line("wick", type).UpgradePrice);
+    SetBalance(kCash, cheapest - 1);
+    EXPECT_FALSE(UpgradeTypeButton::CheapestAffordableLine(*Car("wick")));
+    SetBalance(kCash, 100000);
+    Click("Main Menu/Upgrade");
+    for (const auto& line : Scenes::FindAll<UpgradeTypeButton>())
+        if (line->availableArrow->IsObjectActive())
+            EXPECT_EQ(Line("wick", line->upgradeType).UpgradePrice, std::exchange(cheapest, 0));
+    EXPECT_EQ(cheapest, 0) << "one line has the arrow";
+}
+
+TEST_F(UpgradeTest, ASwapOfPicturesThatIsInterruptedLeavesOnlyTheLast) {
+    Click("Main Menu/Upgrade");
+    UpgradePartImageSwapper& swapper = *Scenes::FindFirst<UpgradePartImageSwapper>();
+    swapper.Show("StylePackPicture", true);
+    RunSeconds(0.25);
+    EXPECT_TRUE(swapper.imageA->Image()->IsEnabled() && swapper.imageB->Image()->IsEnabled());
+    swapper.Show("GrandPackPicture", true);
+    RunSeconds(1);
+    EXPECT_FALSE(swapper.imageB->Image()->IsEnabled());
+    EXPECT_EQ(swapper.imageA->Image()->GetSprite(), Assets::Load<Sprite>("GrandPackPicture"));
+    EXPECT_EQ(swapper.imageA->transform->LocalScale(), Vector3::One());
 }
 
 TEST_F(UpgradeTest, TooLittleCashBuysNothing) {

@@ -3,11 +3,21 @@
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 
+namespace {
+
+[[clang::no_destroy]] Ref<Scene> sceneOfFirstHalf;
+double momentOfFirstHalf = 0;
+
+}  // namespace
+
+void DoubleClick::NoteFirstHalf() {
+    sceneOfFirstHalf = Scenes::Active();
+    momentOfFirstHalf = Time::UnscaledNow();
+}
+
 bool DoubleClick::IsSecondHalf() {
-    [[clang::no_destroy]] static Ref<Scene> lastScene;
-    static double lastMoment = 0;
-    if (lastScene && lastScene == Scenes::Active() && Time::UnscaledNow() < lastMoment + kSeconds) return true;
-    lastScene = Scenes::Active();
-    lastMoment = Time::UnscaledNow();
+    const bool isSameScene = sceneOfFirstHalf && sceneOfFirstHalf == Scenes::Active();
+    if (isSameScene && Time::UnscaledNow() < momentOfFirstHalf + kSeconds) return true;
+    NoteFirstHalf();
     return false;
 }

@@ -7,4 +7,5 @@ public:
 
     // For each button that is about to take a price. Notes the moment, unless it answers true.
     static bool IsSecondHalf();
+    static void NoteFirstHalf();  // for a screen that has a price where the button was that opened it
 };

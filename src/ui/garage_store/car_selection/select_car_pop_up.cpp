@@ -16,6 +16,7 @@
 #include "foundation/helpers/localization_helper.h"
 #include "race/core/active_race_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
+#include "ui/framework/buttons/double_click.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/framework/where_to_get/where_to_get_pop_up.h"
 #include "ui/framework/widgets/small_widgets.h"
@@ -86,6 +87,10 @@ void SelectCarButton::SetDiscountAnimations(bool enable) {
 void SelectCarButton::OnEnableInit() {
     Button_Base::OnEnableInit();
     carInfoBaseUI.Init(carDatabase);
+    SetLockVisuals();
+}
+
+void SelectCarButton::SetLockVisuals() {
     lockBgImage->object->SetActive(!carDatabase->IsUnlocked());
     lockIcon->object->SetActive(!carDatabase->IsUnlocked());
 }
@@ -97,8 +102,9 @@ void SelectCarButton::OnDisableInit() {
 
 void SelectCarButton::OnClick() {
     Button_Base::OnClick();
-    if (carDatabase->IsUnlocked()) selectCarPopUp->SetSelectedCarDatabase(carDatabase);
-    else WhereToGetPopUp::QueueFor(carDatabase);
+    if (carDatabase->IsUnlocked()) return selectCarPopUp->SetSelectedCarDatabase(carDatabase);
+    DoubleClick::NoteFirstHalf();  // that window may sell the car
+    WhereToGetPopUp::QueueFor(carDatabase);
 }
 
 // --- the list ---
@@ -158,11 +164,14 @@ List<Ref<CarDatabase_SO>> SelectCarPopUp::GetPreferredCars() const {
     return {AllCarsDatabase_SO::Instance()->ActiveCarDatabase()};
 }
 
+bool SelectCarPopUp::IsSelectableInList(const Ref<CarDatabase_SO>& car) const {
+    return car && car->IsUnlocked() && ButtonOf(car);
+}
+
 Ref<CarDatabase_SO> SelectCarPopUp::InitialCar() const {
     List<Ref<CarDatabase_SO>> choices = GetPreferredCars();
     for (const auto& button : selectCarButtons) choices.push_back(button->carDatabase);
-    const auto found =
-        std::ranges::find_if(choices, [this](const auto& car) { return car && car->IsUnlocked() && ButtonOf(car); });
+    const auto found = std::ranges::find_if(choices, [this](const auto& car) { return IsSelectableInList(car); });
     return found == choices.end() ? nullptr : *found;
 }
 

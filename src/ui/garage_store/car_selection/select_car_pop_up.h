@@ -30,6 +30,7 @@ public:
     void SetData(const Ref<SelectCarPopUp>& popUp, const Ref<CarDatabase_SO>& car);
     void SetDifficultyUI(const Ref<Race_SO_Base>& race, const Ref<RaceCategoryListHolder_SO>& series, bool show);
     void SetDiscountAnimations(bool enable);
+    void SetLockVisuals();
     void OnEnableInit() override;
     void OnDisableInit() override;
     void OnClick() override;
@@ -55,6 +56,7 @@ public:
     const Ref<CarDatabase_SO>& SelectedCarDatabase() const { return _selectedCarDatabase; }
     void SetSelectedCarDatabase(Ref<CarDatabase_SO> car);  // always tells
     virtual void OnActiveCarChanged(Ref<CarDatabase_SO> car);
+    bool IsSelectableInList(const Ref<CarDatabase_SO>& car) const;  // it is listed, and the player's
     void SnapToSelectedCar();
     void SelectActiveCarByNeedUpgrade();  // the strongest that the race would take, were it not for its vehicle points
 

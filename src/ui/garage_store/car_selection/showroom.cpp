@@ -13,6 +13,7 @@
 #include "foundation/helpers/ui_names.h"
 #include "foundation/scenes/additive_scene_loader_controller.h"
 #include "foundation/sounds/audio_player_ui.h"
+#include "ui/framework/buttons/double_click.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/framework/loading/additive_scene_loading_pop_up.h"
@@ -81,8 +82,8 @@ void AllCarsStoreViewManager::FirstInit() {
     if (carUI_Elements.empty()) carUI_Elements = GetAllInChildren<CarUI_ElementBase>(true);
     uiElements.insert(uiElements.end(), carUI_Elements.begin(), carUI_Elements.end());
     uiElements.insert(uiElements.end(), {buyButton, getBlueprintButton});
-    leftButton->OnClick += Handler<>(this, [this] { Step(-1); });
-    rightButton->OnClick += Handler<>(this, [this] { Step(1); });
+    leftButton->OnClick += Bind<&AllCarsStoreViewManager::OnLeftButtonClick>(this);
+    rightButton->OnClick += Bind<&AllCarsStoreViewManager::OnRightButtonClick>(this);
     buyButton->RegisterOnCarBuyCallback([this] { SetBuyButton(); });
     ShowroomHub::OnCarSpawned += Bind<&AllCarsStoreViewManager::OnCarSpawned>(this);
     const auto room = New<AdditiveSceneLoadingPopupData>(List<SceneNames>{SceneNames::CarShowRoom},
@@ -92,6 +93,7 @@ void AllCarsStoreViewManager::FirstInit() {
 
 void AllCarsStoreViewManager::OnEnableInit() {
     CarHub::StoreListButtonClicked();
+    DoubleClick::NoteFirstHalf();
     LoadAllCars();
     ViewManagerBase::OnEnableInit();
     scrollRect->SetPosition(Axis::Horizontal, 0);

@@ -45,6 +45,8 @@ public:
 
     const Ref<CarDatabase_SO>& ActiveCar() const { return carList[currentCarIndex]; }
     void SetActiveCarByIndex(int index, bool scroll);
+    void OnLeftButtonClick() { Step(-1); }  // both go round
+    void OnRightButtonClick() { Step(1); }
     void FirstInit() override;
     void OnEnableInit() override;
     void OnDisableInit() override;

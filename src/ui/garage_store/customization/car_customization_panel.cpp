@@ -42,8 +42,8 @@ DESCRIBE(CarCustomizationPanel) {
 void CarCustomizationPanel::Awake() {
     const List<Ref<Button>> tabs{colorTabBtn, bodyTabBtn, heightTabBtn, neonTabBtn, plateTabBtn};
     for (int i = 0; i < tabs.Count(); ++i) OnClickOf(tabs[i], [this, i] { SwitchTab(static_cast<Tab>(i)); });
-    for (int i = 0; i < colorSwatches.Count(); ++i) OnClickOf(colorSwatches[i], [this, i] { selectedColorIndex = i; });
-    for (int i = 0; i < neonColorSwatches.Count(); ++i) OnClickOf(neonColorSwatches[i], [this, i] { neonColorIndex = i; });
+    for (int i = 0; i < colorSwatches.Count(); ++i) OnClickOf(colorSwatches[i], [this, i] { SelectColor(i); });
+    for (int i = 0; i < neonColorSwatches.Count(); ++i) OnClickOf(neonColorSwatches[i], [this, i] { SelectNeonColor(i); });
     OnClickOf(bodyPrevBtn, [this] { PrevBody(); });
     OnClickOf(bodyNextBtn, [this] { NextBody(); });
     OnClickOf(plateApplyBtn, [this] { ApplyPlate(); });
@@ -62,11 +62,21 @@ void CarCustomizationPanel::OnClickOf(const Ref<Button>& button, std::function<v
 void CarCustomizationPanel::SwitchTab(Tab tab) {
     const List<Ref<SceneObject>> panels{colorPanel, bodyPanel, heightPanel, neonPanel, platePanel};
     activeTab = tab;
-    activePanel = panels[static_cast<size_t>(tab)];
-    for (const auto& panel : panels)
-        if (panel) panel->SetActive(panel == activePanel);
+    for (int i = 0; i < panels.Count(); ++i) SetPanel(panels[i], static_cast<Tab>(i) == tab);
     tabBarTr->object->SetActive(false);
     customizationState = CustomizationState::Detail;
+}
+
+void CarCustomizationPanel::SetPanel(const Ref<SceneObject>& panel, bool active) {
+    if (active) activePanel = panel;
+    if (panel) panel->SetActive(active);
+}
+
+void CarCustomizationPanel::SetTabActive(const Ref<Button>& tab, bool active) {
+    constexpr std::string_view kBold = "<b>";
+    const Ref<Label> name = tab ? tab->GetInChildren<Label>() : nullptr;
+    if (!name || name->Text().starts_with(kBold) == active) return;
+    name->SetText(active ? std::string(kBold) + name->Text() : name->Text().substr(kBold.size()));
 }
 
 void CarCustomizationPanel::BackButtonAction() {
@@ -85,6 +95,10 @@ void CarCustomizationPanel::SetCarName(std::string name) {
 
 void CarCustomizationPanel::StepBody(int step) {
     bodyIndex = std::max(bodyIndex + step, 0);
+    RefreshBodyUI();
+}
+
+void CarCustomizationPanel::RefreshBodyUI() {
     if (bodyNameText) bodyNameText->SetText(Format("Body {0:00}", bodyIndex + 1));
 }
 

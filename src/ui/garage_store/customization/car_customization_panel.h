@@ -33,10 +33,15 @@ public:
     int bodyIndex = 0, selectedColorIndex = 0, neonColorIndex = 0;
 
     void SwitchTab(Tab tab);
+    void SetPanel(const Ref<SceneObject>& panel, bool active);
+    static void SetTabActive(const Ref<Button>& tab, bool active);  // its name is bold
     void BackButtonAction();
     void SetCarName(std::string name);
+    void SelectColor(int index) { selectedColorIndex = index; }
+    void SelectNeonColor(int index) { neonColorIndex = index; }
     void PrevBody() { StepBody(-1); }
     void NextBody() { StepBody(1); }
+    void RefreshBodyUI();
     void OnHeightChanged(float share);
     void OnNeonToggle(bool on);
     void ApplyPlate();

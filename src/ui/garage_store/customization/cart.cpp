@@ -15,6 +15,7 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/sounds/audio_player_ui.h"
 #include "services/analytics/analytics_manager.h"
+#include "ui/framework/buttons/double_click.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/framework/pop_ups/currency_not_available.h"
 #include "ui/garage_store/customization/edited_car.h"
@@ -181,7 +182,7 @@ void CustomizationCartManager::CloseCartList() {
 // --- paying ---
 
 void CustomizationCartManager::PurchaseCartItems() {
-    if (IsCartEmpty()) return;
+    if (IsCartEmpty() || DoubleClick::IsSecondHalf()) return;
     CurrencyTransactionManager::Price price;
     for (const Ref<Row>& row : cartItemList) price.push_back(row->customizationItem->Price());
     price = CurrencyTransactionManager::AggregateArray(price);
@@ -204,8 +205,12 @@ void CustomizationCartManager::UnlockCustomizationItemAfterPurchase(const Ref<Cu
     CarHub::CustomizationItemBuy(EditedCar::Data(), item);
     EditedCar::Save();
     GlobalVariablesHolder_SO::Instance()->SaveAtEndOfTheFrame();
+    SendAnalyticsEvents(*item);
+}
+
+void CustomizationCartManager::SendAnalyticsEvents(const CustomizationItem& item) {
     if (const auto analytics = AnalyticsManager::Instance())
-        analytics->LogCustomizePart(item->customizationItemProperties->customizationType, item->ID());
+        analytics->LogCustomizePart(item.customizationItemProperties->customizationType, item.ID());
 }
 
 // --- the factory look ---

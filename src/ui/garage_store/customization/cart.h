@@ -71,6 +71,7 @@ private:
     void OnSuppressChanged(bool suppressed);
     void OnPaid();
     static void UnlockCustomizationItemAfterPurchase(const Ref<CustomizationItem>& item);
+    static void SendAnalyticsEvents(const CustomizationItem& item);
 
     bool isSuppressed = false;
     Ref<Canvas> canvas;

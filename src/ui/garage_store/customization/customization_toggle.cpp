@@ -33,10 +33,12 @@ void CustomizationToggle::Init(const Ref<CustomizationItem>& item, const Ref<Tog
 bool CustomizationToggle::isItemUnlocked() const { return customizationItem->lockStatus == LockStatus::Unlocked; }
 bool CustomizationToggle::CanShow(const Ref<CustomizationItem>& item) const { return customizationItemUIBase->CanShow(item); }
 void CustomizationToggle::SetCustomizationItemUI() { customizationItemUIBase->Init(customizationItem); }
+void CustomizationToggle::SetLockImage() { lockImage->SetActive(!isItemUnlocked()); }
+void CustomizationToggle::SetPriceText() { priceUI->Init(isItemUnlocked() ? nullptr : customizationItem->Price()); }
 
 void CustomizationToggle::ShowOwnership() {
-    lockImage->SetActive(!isItemUnlocked());
-    priceUI->Init(isItemUnlocked() ? nullptr : customizationItem->Price());
+    SetLockImage();
+    SetPriceText();
     RefreshDefaultSelectedMark();
 }
 

@@ -26,7 +26,9 @@ public:
     void SetToggleSelectedStatus(bool on);
     void SetToggleSelectedStatusWithoutCallback(bool on);
     void SetCustomizationItemUI();
-    void ShowOwnership();  // lock and price
+    void SetLockImage();
+    void SetPriceText();
+    void ShowOwnership();  // both
 
     void FirstInit() override;
     void OnEnableInit() override;

@@ -15,12 +15,14 @@
 #include "foundation/helpers/ui_names.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/sounds/audio_player_ui.h"
+#include "ui/framework/buttons/double_click.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/framework/pop_ups/currency_not_available.h"
 #include "ui/framework/where_to_get/where_to_get_pop_up.h"
 #include "ui/garage_store/customization/edited_car.h"
 #include "ui/garage_store/decals/decal_cart_state.h"
+#include "ui/garage_store/decals/decal_views.h"
 #include "ui/garage_store/store/price_ui.h"
 
 DESCRIBE(DecalSlotUI) {
@@ -126,6 +128,7 @@ void DecalSlotUI::OnSelectButtonClick() {
 }
 
 bool DecalSlotUI::OnUnlockSlotButtonClicked() {
+    if (DecalSlot || DoubleClick::IsSecondHalf()) return false;
     const Ref<Currency> price = New<GoldCurrency>(kUnlockGold);
     if (!price->IsCurrencyAvailable()) {
         CurrencyNotAvailablePopUpHelper::ShowCurrencyNotAvailablePopUp(price, "decal");
@@ -199,7 +202,7 @@ void DecalSlotUIManager::OnSlotSelected(Ref<DecalSlotUI> row) {
     lockButtonGO->SetActive(!isOwned);
     decalEditButton->SetActive(IsEditable(livery));
     EditedCar::Preview(*manager, livery);
-    if (DecalCartState::HasPending()) EditedLivery::Show(DecalCartState::Slot);
+    SlotDecalSubViewManager::ShowPendingLivery();
 }
 
 bool DecalSlotUIManager::SelectFirstEditableSlot() {

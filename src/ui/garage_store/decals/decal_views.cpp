@@ -63,15 +63,18 @@ void DecalViewManager::OnEnableInit() {
 
 void DecalViewManager::OnDisableInit() {
     CustomizationSubViewManager::OnDisableInit();
-    EditedCar::ShowSaved(customizationApplyManager);
+    TryBackToSaved();
 }
+
+void DecalViewManager::TryBackToSaved() { EditedCar::ShowSaved(customizationApplyManager); }
+void DecalViewManager::ShowSavedSlot() { EditedLivery::Show(EditedLivery::Saved()); }
 
 void DecalViewManager::OnCustomizationPanelClosed() {
     CustomizationSubViewManager::OnCustomizationPanelClosed();
-    if (DecalCartState::HasPending() || DecalCartState::IsEditorOpen) EditedLivery::Show(EditedLivery::Saved());
+    if (DecalCartState::HasPending() || DecalCartState::IsEditorOpen) ShowSavedSlot();
     DecalCartState::Clear();
     DecalCartState::ReturnToHub = DecalCartState::IsEditorOpen = false;
-    EditedCar::ShowSaved(customizationApplyManager);
+    TryBackToSaved();
 }
 
 // A copy is saved: an editor that is still open must not write into what was paid for.
@@ -89,7 +92,7 @@ void DecalViewManager::SetCustomizationItemToSavedItemByCustomizationType(Custom
     if (!DecalCartState::HasPending())
         return CustomizationSubViewManager::SetCustomizationItemToSavedItemByCustomizationType(type);
     DecalCartState::Clear();
-    EditedLivery::Show(EditedLivery::Saved());
+    ShowSavedSlot();
 }
 
 // --- the liveries ---
@@ -106,6 +109,10 @@ void SlotDecalSubViewManager::OnEnableInit() {
 void SlotDecalSubViewManager::OnDisableInit() {
     DecalSubViewManager::OnDisableInit();
     forwardRoutine.Stop();
+}
+
+void SlotDecalSubViewManager::ShowPendingLivery() {
+    if (DecalCartState::HasPending()) EditedLivery::Show(DecalCartState::Slot);
 }
 
 Routine SlotDecalSubViewManager::Forward() {

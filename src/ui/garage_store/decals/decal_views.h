@@ -17,6 +17,9 @@ class DecalViewManager : public CustomizationSubViewManager {
 public:
     Ref<MainMenuVariables_SO> _mainMenuVariablesSo;
 
+    void TryBackToSaved();        // from another livery that was only looked at
+    static void ShowSavedSlot();  // in place of an edited copy of it
+
     void OnCustomizationPanelClosed() override;
     void SetCustomizationItemToSavedItemByCustomizationType(CustomizationType type) override;
     void SetCustomizationItemToSavedItemFromPurchase(Ref<CustomizationItem> item) override;
@@ -33,6 +36,7 @@ public:
     Ref<DecalSlotUIManager> decalSlotUIManager;
     Ref<Button> editButton;
 
+    static void ShowPendingLivery();  // if there is one
     void StayNextTime() { stays = true; }
 
     void OnEnableInit() override;

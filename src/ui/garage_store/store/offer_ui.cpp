@@ -1,6 +1,7 @@
 #include "ui/garage_store/store/offer_ui.h"
 
 #include "economy/offers/running_offer.h"
+#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
 #include "engine/ui/button.h"
 #include "engine/ui/focus.h"
@@ -38,6 +39,7 @@ DESCRIBE(OfferStepUI) {
 DESCRIBE(OfferStoreItemUI) {
     FIELD(offerContentUI);
     FIELD(outOfStockGO);
+    FIELD(endedMark);
     FIELD(singleContent);
     FIELD(stepParent);
     FIELD(stepTemplate);
@@ -156,6 +158,7 @@ void OfferStoreItemUI::OnEnableInit() {
     StoreItemUI::OnEnableInit();
     SetOutOfStock();
     subscriptions.Add(runningOffer->OnBuyEvent, Bind<&OfferStoreItemUI::SetOutOfStock>(this));
+    subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnOfferRemoved, {this, [this](auto&&) { SetOutOfStock(); }});
     if (const auto ladder = runningOffer.As<MultiContentRunningOffer>())
         subscriptions.Add(ladder->OnChildStepOfferBuyEvent, Bind<&OfferStoreItemUI::SetOutOfStock>(this));
 }
@@ -167,8 +170,10 @@ void OfferStoreItemUI::OnDisableInit() {
 
 void OfferStoreItemUI::SetOutOfStock() {
     const bool isOut = runningOffer->BuyLeft() < 1 || runningOffer->IsDisabled;
+    const bool hasEnded = !isOut && runningOffer->EndTime->IsTimerZero();
     outOfStockGO->SetActive(isOut && steps.empty());
-    storeItemBuyButton->object->SetActive(!isOut && steps.empty());
+    endedMark->SetActive(hasEnded);
+    storeItemBuyButton->object->SetActive(!isOut && !hasEnded && steps.empty());
     for (const Ref<OfferStepUI>& step : steps) step->ShowState();
     Focus::Renew();
 }

@@ -88,6 +88,7 @@ class OfferStoreItemUI : public StoreItemUI {
 public:
     Ref<OfferContentUI> offerContentUI;
     Ref<SceneObject> outOfStockGO;
+    Ref<SceneObject> endedMark;      // lies over it once its time is up
     Ref<SceneObject> singleContent;  // is hidden for steps ...
     Ref<Transform> stepParent;       // ... which stand here
     Ref<OfferStepUI> stepTemplate;

@@ -12,9 +12,11 @@
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/stock.h"
 #include "foundation/helpers/localization_helper.h"
+#include "foundation/helpers/ui_names.h"
 #include "services/analytics/analytics_button.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/core/ui_events.h"
+#include "ui/framework/pop_ups/simple_pop_ups.h"
 
 DESCRIBE(StoreItemBuyButton) {
     FIELD(placeName);
@@ -32,15 +34,22 @@ bool WouldBeWasted(const Ref<Reward_Base>& reward) {
     return progress.IsPremiumState() || !progress.seasonPassHolder->GetCurrentSeasonPassData();
 }
 
-// The tank takes no more than it holds.
-bool IsFuelForAFullTank(const IStoreItem& item) {
-    const LocalCurrencyManager_SO& balances = *LocalCurrencyManager_SO::Instance();
-    const bool isFull = balances.GetCurrencyValue(LocalCurrencyType::FUEL) >= balances.MaxFuelAmountWithExtraCapacityVariable();
-    if (!isFull && !balances.IsUnlimitedFuelBought()) return false;
-    return !item.Rewards().empty() && std::ranges::all_of(item.Rewards(), [](const Ref<Reward_Base>& reward) {
+// 0 for an item that gives anything else.
+double FuelOf(const IStoreItem& item) {
+    double fuel = 0;
+    for (const Ref<Reward_Base>& reward : item.Rewards()) {
         const Ref<LocalCurrencyCard> card = StoreItemBuyButton::CurrencyCardOf(reward);
-        return card && card->localCurrencyType == LocalCurrencyType::FUEL;
-    });
+        if (!card || card->localCurrencyType != LocalCurrencyType::FUEL) return 0;
+        fuel += card->CardObject();
+    }
+    return fuel;
+}
+
+int RoomInTank() {
+    const LocalCurrencyManager_SO& balances = *LocalCurrencyManager_SO::Instance();
+    if (balances.IsUnlimitedFuelBought()) return 0;
+    const int held = ToInt(balances.GetCurrencyValue(LocalCurrencyType::FUEL));
+    return std::max(0, balances.MaxFuelAmountWithExtraCapacityVariable() - held);
 }
 
 }  // namespace
@@ -65,9 +74,20 @@ void StoreItemBuyButton::Init(const Ref<IStoreItem>& item, int index) {
 
 void StoreItemBuyButton::OnClick() {
     if (!CanBeBought(*storeItem, Count())) return;
-    if (storeItem->Price()->Price() == 0 || !IsFuelForAFullTank(*storeItem)) return SpendCurrencyButton::OnClick();
-    Quenbrel::UI::EventManager::OpenInfoPopUpSmall(LocalizationHelper::GetTranslation("FUEL"),
-                                                   LocalizationHelper::GetTranslation("STORE/TANK_FULL"));
+    if (storeItem->Price().As<FreeCurrency>() || FuelOf(*storeItem) * Count() <= RoomInTank()) SpendCurrencyButton::OnClick();
+    else WarnOfSpilledFuel();
+}
+
+// What the tank does not take is lost.
+void StoreItemBuyButton::WarnOfSpilledFuel() {
+    namespace UiHub = Quenbrel::UI::EventManager;
+    const std::string header = LocalizationHelper::GetTranslation("FUEL");
+    if (RoomInTank() == 0) return UiHub::OpenInfoPopUpSmall(header, LocalizationHelper::GetTranslation("STORE/TANK_FULL"));
+    const auto buy = [self = Ref<StoreItemBuyButton>(this)] {
+        if (self) self->TrySpend();
+    };
+    const std::string question = LocalizationHelper::GetTranslation("STORE/TANK_TAKES_X", {{"X", std::to_string(RoomInTank())}});
+    UiHub::OpenPopUp(PopUpNameStrings::YesAndNo, YesNoPopUpData::GetInstanceWithLocalize(buy, question, header));
 }
 
 void StoreItemBuyButton::OnSpendSuccess() {

@@ -26,6 +26,9 @@ protected:
     virtual std::string EventId() const;
 
     Ref<IStoreItem> storeItem;
+
+private:
+    void WarnOfSpilledFuel();
 };
 
 // Several at a lower price. It hides for an item that has no such price.

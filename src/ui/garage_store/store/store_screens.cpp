@@ -73,9 +73,8 @@ void CashAndGoldStoreViewManager::ScrollToTargetX(float x) {
     scrollRect->Stop();
     KillTweens(scrollRect->content);
     scrollRect->inertia = false;
-    TweenAnchoredX(scrollRect->content, x, kSeconds)->SetEase(Ease::OutCubic)->Then({this, [this] {
-                                                                                         scrollRect->inertia = _inertiaBackup;
-                                                                                     }});
+    const auto arrived = [this] { scrollRect->inertia = _inertiaBackup; };
+    TweenAnchoredX(scrollRect->content, x, kSeconds)->SetEase(Ease::OutCubic)->Then({this, arrived});
 }
 
 void CashAndGoldStoreViewManager::OnScrollChanged(Vector2) {

@@ -10,6 +10,7 @@
 #include "foundation/helpers/string_helper.h"
 #include "foundation/helpers/ui_names.h"
 #include "foundation/time/unbiased_timer.h"
+#include "ui/framework/buttons/double_click.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/framework/pop_ups/currency_not_available.h"
 #include "ui/framework/widgets/unbiased_timer_ui.h"
@@ -64,6 +65,7 @@ void CurrencySkipCooldown::OnEnableInit() {
 
 // A wait that has ended meanwhile costs nothing.
 void CurrencySkipCooldown::OnClick() {
+    if (DoubleClick::IsSecondHalf()) return;
     Button_Base::OnClick();
     const AnalyticItemRecord record{AnalyticItem{AnalyticItemType::car_upgrade, object->name}, {}};
     LocalCurrencyManager_SO& balances = *LocalCurrencyManager_SO::Instance();

@@ -49,6 +49,8 @@ DESCRIBE(CustomBodyColorCustomizationSubViewManager) {
 
 namespace {
 
+constexpr HSVColorData kSilverFlakes{0, 0, 1, 1};  // a new paint's are black, and would not be seen
+
 HSVColorData& ChannelOf(Mixture::Paint& paint, ColorChannel channel) {
     if (channel == ColorChannel::Flake) return paint.flakeColor;
     return channel == ColorChannel::Secondary ? paint.secondaryColor : paint.mainColor;
@@ -214,6 +216,7 @@ void PaintPage::SetFeatures() {
     const Mixture::Paint& untouched = *current->mixture.defaults;
     if (paint.isDualColorOn && paint.secondaryColor == untouched.secondaryColor)
         paint.secondaryColor = Mixture::Paint::AutoSecondaryFrom(paint.mainColor);
+    if (paint.isFlakeOn && paint.flakeColor == HSVColorData()) paint.flakeColor = kSilverFlakes;
     if (!IsSlotOn(channel)) Select(ColorChannel::Main);
     OnTmpChanged();
 }

@@ -84,7 +84,7 @@ void TouchScreenKeyboardController::ProcessKeyboardInput() {
     const size_t known = ToCharacters(keyboardText).size();
     if (typed.size() < known) keyboardText = keyboard->text;
     for (size_t i = known; i < typed.size(); ++i)
-        if (const char32_t kept = FilterCharacter(typed[i])) AddCharacter(keyboardText, kept);
+        if (ValidateCharacter(typed[i])) AddCharacter(keyboardText, FilterCharacter(typed[i]));
     keyboard->text = keyboardText;
     OnTextUpdated(keyboardText);
 }

@@ -45,6 +45,7 @@ public:
     void UpdateKeyboard();  // in each frame
     void CloseKeyboard();
     const std::string& GetText() const { return keyboardText; }
+    bool ValidateCharacter(char32_t typed) const { return FilterCharacter(typed) != 0; }
     char32_t FilterCharacter(char32_t typed) const;  // 0: it is refused
 
 private:

@@ -29,6 +29,7 @@ DESCRIBE(PositionComposerZoom) {
     FIELD(RadialAxis);
     FIELD(resetOnScreen);
     FIELD(ceilingWorldY);
+    FIELD(widensBelowCeiling);
 }
 
 void StateDrivenCameraDragController::RefreshBindings() {
@@ -132,7 +133,10 @@ void StateDrivenCameraDragController::RotateWhileIdle(float seconds) {
 
 // --- the zoom at a fixed distance ---
 
-void PositionComposerZoom::Awake() { authoredDistance = Get<PositionComposer>()->cameraDistance; }
+void PositionComposerZoom::Awake() {
+    authoredDistance = Get<PositionComposer>()->cameraDistance;
+    authoredFieldOfView = Get<VirtualCamera>()->lens.fieldOfView;
+}
 
 void PositionComposerZoom::OnEnable() {
     CarHub::OnSetSelectedCustomizationFromMenuForCamera += Bind<&PositionComposerZoom::OnScreenSelected>(this);
@@ -149,7 +153,11 @@ void PositionComposerZoom::OnScreenSelected(CustomizationCamState state) {
 
 void PositionComposerZoom::Update() {
     RadialAxis.Set(RadialAxis.value);
-    Get<PositionComposer>()->cameraDistance = std::min(RadialAxis.value * authoredDistance, DistanceBelowCeiling());
+    const float wanted = RadialAxis.value * authoredDistance, distance = std::min(wanted, DistanceBelowCeiling());
+    Get<PositionComposer>()->cameraDistance = distance;
+    if (!widensBelowCeiling) return;
+    const float halfHeightSeen = wanted * std::tan(authoredFieldOfView / 2 * kToRadians);
+    Get<VirtualCamera>()->lens.fieldOfView = 2 * std::atan(halfHeightSeen / distance) * kToDegrees;
 }
 
 float PositionComposerZoom::DistanceBelowCeiling() const {
