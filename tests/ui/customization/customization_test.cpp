@@ -386,6 +386,38 @@ TEST_F(LiveryTest, ADecalWithoutAPriceTellsWhereItIsWonAndCostsNothingInAStoredL
     EXPECT_EQ(Cart().totalCashAmount, 200);
 }
 
+TEST_F(LiveryTest, TheWayToAPrizeAsksAboutTheCartAndLeadsBackToTheFirstPage) {
+    const auto goForThePrize = [](const char* source) {
+        for (const char* control : {"Numbers", "ninety_nine", source}) Click(control);
+    };
+    Add("stripes");
+    Click("Decal/Add");
+    goForThePrize("Style pack");
+    Click("No");
+    EXPECT_EQ(Node(), "Decal Picker");
+    EXPECT_TRUE(DecalCartState::IsEditorOpen);
+    EXPECT_EQ(Cart().totalCashAmount, 200);
+
+    Click("ninety_nine");
+    Click("Style pack");
+    Click("Yes");
+    EXPECT_EQ(Node(), "Pack Store");
+    RunSeconds(2);  // the car leaves its pad
+    Back();
+    EXPECT_EQ(Node(), "Customize");
+    EXPECT_TRUE(Cart().IsCartEmpty() && Shown().empty());
+    EXPECT_EQ(Cash(), 10000);
+
+    EditedCar::Data()->unlockedDecals.push_back("stripes");
+    Click("Customization/Decal");
+    Settle();
+    Add("stripes");
+    Click("Decal/Add");
+    goForThePrize("Grand pack");
+    EXPECT_EQ(Node(), "Pack Store");
+    EXPECT_EQ(EditedLivery::Saved()->decalList.Count(), 1) << "what he owns is saved on the way";
+}
+
 TEST_F(LiveryTest, AHundredDecalsAreAllThatALiveryTakes) {
     Click("Decal/Add");
     Click("stripes");

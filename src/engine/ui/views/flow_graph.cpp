@@ -80,7 +80,7 @@ void FlowGraph::Remember(const Ref<FlowNode>& before) {
     const auto known = std::find(behind.begin(), behind.end(), active);
     if (IsRoot(active)) behind.clear();
     else if (known != behind.end()) behind.erase(known, behind.end());
-    else if (before && before != active && !before->views.empty()) behind.push_back(before);
+    else if (before && before != active && !before->views.empty()) behind.push_back(ReturnNode(before));
 }
 
 void FlowGraph::ShowViews(const FlowNode& of) {

@@ -38,7 +38,8 @@ void StoreBackToPreviousNode::OnActiveNodeChanged(const Ref<FlowNode>& node) {
 
 void StoreBackToPreviousNode::Return() {
     const Ref<FlowNode> last = std::exchange(returnNode, nullptr);
-    graph->Activate(last && CanReturnTo(*last) ? last : lastPlainScreen);
+    if (const Ref<FlowNode> screen = last && CanReturnTo(*last) ? last : lastPlainScreen)
+        graph->Activate(graph->ReturnNode(screen));
 }
 
 void StoreBackToPreviousNode::EnterStore() {

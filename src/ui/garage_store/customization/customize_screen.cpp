@@ -3,6 +3,7 @@
 #include "cars/catalogue/car_database.h"
 #include "engine/ui/views/back_button.h"
 #include "engine/ui/views/game_event.h"
+#include "engine/ui/views/view.h"
 #include "foundation/helpers/ui_names.h"
 #include "foundation/holders/main_menu_variables.h"
 #include "foundation/save/variables.h"
@@ -19,9 +20,29 @@ DESCRIBE(TabbedCustomizationsViewManager) {}
 DESCRIBE(TabbedCustomizationsLicensePlateGroupViewManager) {}
 DESCRIBE(LicensePlateGroupButtonSetter) {}
 
+namespace {
+
+void AskBeforeLeaving(const Ref<CustomizationCartManager>& cart, std::function<void()> leave) {
+    const auto onYes = [cart, leave = std::move(leave)] {
+        if (cart) cart->ClearCart();
+        leave();
+    };
+    UiHub::ShowYesNoPopUpWithLocalizeKey(onYes, "CUSTOMIZATION/CART_NOT_EMPTY_EXIT");
+}
+
+}  // namespace
+
 void CustomizeViewManager::FirstInit() {
     ViewManagerBase::FirstInit();
     customizationSubViewManagerList = GetAllInChildren<CustomizationSubViewManager>();
+    UIView()->mayExit = [this](const std::function<void()>& retry) { return MayExit(retry); };
+}
+
+bool CustomizeViewManager::MayExit(const std::function<void()>& retry) const {
+    const Ref<CustomizationCartManager> cart = GetInChildren<CustomizationCartManager>();
+    if (!cart || cart->IsCartEmpty()) return true;
+    AskBeforeLeaving(cart, retry);
+    return false;
 }
 
 void CustomizeViewManager::OnEnableInit() {
@@ -56,7 +77,7 @@ void TabbedCustomizationDefaultGroupViewManager::OnDisableInit() {
 void TabbedCustomizationDefaultGroupViewManager::BackControl(const ButtonMessage& message) {
     if (message.id.name != BackButton::kName) return;
     if (customizationCartManager->IsCartEmpty()) BackFromCustomization();
-    else UiHub::ShowYesNoPopUpWithLocalizeKey(&BackFromCustomization, "CUSTOMIZATION/CART_NOT_EMPTY_EXIT");
+    else AskBeforeLeaving(customizationCartManager, &BackFromCustomization);
 }
 
 void TabbedCustomizationDefaultGroupViewManager::BackFromCustomization() {

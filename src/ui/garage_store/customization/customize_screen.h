@@ -9,7 +9,8 @@ class MainMenuVariables_SO;
 class MonoInit_Base;
 struct ButtonMessage;
 
-// Stays while its pages, which stand below it, come and go. When it closes, the car loses all that was not bought.
+// Stays while its pages, which stand below it, come and go. When it closes, the car loses all that was not bought,
+// so whatever leads away from it while the cart holds something asks first.
 class CustomizeViewManager : public ViewManagerBase {
 public:
     Ref<MonoInit_Base> customizationSnapshotManager;  // is enabled with it; may be empty
@@ -22,6 +23,8 @@ public:
     void OnDisableInit() override;
 
 private:
+    bool MayExit(const std::function<void()>& retry) const;
+
     List<Ref<CustomizationSubViewManager>> customizationSubViewManagerList;
 };
 
