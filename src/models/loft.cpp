@@ -24,7 +24,7 @@ void AddSheet(MeshBuilder& builder, const std::vector<SheetRow>& rows, bool clos
             const Vector3 here = place(row, column);
             const Vector3 up = (place(row + 1, column) - here).Normalized() + (here - place(row - 1, column)).Normalized();
             Vector3 right = across(row, column);
-            if (right == Vector3()) right = across(row - 1, column) + across(row + 1, column);  // at a tip
+            if (right.Normalized() == Vector3()) right = across(row - 1, column) + across(row + 1, column);  // at a tip
             builder.Add({here, Cross(up, right.Normalized()).Normalized(), {}, rows[row][column].color});
         }
 

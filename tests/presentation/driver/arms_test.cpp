@@ -251,6 +251,12 @@ TEST_F(DriverArmsTest, TheRimIsMeasuredByTheFinestMesh) {
     EXPECT_FALSE(SteeringWheelRim::TryGet(*wheel));
 }
 
+// A shader makes 'not a number' of any other, which leaves a hole in the picture.
+TEST_F(DriverArmsTest, AllNormalsOfTheFigureHaveADirection) {
+    for (const Ref<MeshFilter>& part : seat->GetAllInChildren<MeshFilter>(true))
+        EXPECT_EQ(std::ranges::count(part->SharedMesh()->Normals(), Vector3()), 0) << part->object->name;
+}
+
 TEST(DriverArms, SegmentsAreAsFarApartAsTheirNearestPoints) {
     EXPECT_FLOAT_EQ(PlayerDriverIK::SegmentDistance({-1, 0, 0}, {1, 0, 0}, {0, 2, -1}, {0, 2, 1}), 2);
     EXPECT_FLOAT_EQ(PlayerDriverIK::SegmentDistance({0, 0, 0}, {1, 0, 0}, {4, 4, 0}, {6, 4, 0}), 5);

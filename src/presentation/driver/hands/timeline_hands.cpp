@@ -61,7 +61,8 @@ bool SteeringTimelineHands::NarrowToHolds(float& min, float& max) const {
 
 void SteeringTimelineHands::AdvanceKeys(float theta, bool exact) {
     const float slack = exact ? 0 : timeline->hysteresis;
-    const List<Key>&leftKeys = timeline->Keys(false), &rightKeys = timeline->Keys(true);
+    const List<Key>& leftKeys = timeline->Keys(false);
+    const List<Key>& rightKeys = timeline->Keys(true);
     leftApplied = std::min(leftApplied, leftKeys.Count());  // another timeline may have had more
     rightApplied = std::min(rightApplied, rightKeys.Count());
     while (leftApplied < leftKeys.Count() && theta <= leftKeys[leftApplied].angle) ++leftApplied;

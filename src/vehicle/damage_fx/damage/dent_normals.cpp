@@ -79,7 +79,8 @@ void Torvex_Damage::BlendWithAuthoredNormals(int meshIndex) {
     constexpr float kUnmoved = 1e-10f;  // m²
     const float range = std::max(normalDeformBlendRange, 0.0001f);
     const std::vector<Vector3>& authored = authoredNormals[meshIndex];
-    const List<Vector3>&original = originalMeshData[meshIndex].meshVerts, &damaged = damagedMeshData[meshIndex].meshVerts;
+    const List<Vector3>& original = originalMeshData[meshIndex].meshVerts;
+    const List<Vector3>& damaged = damagedMeshData[meshIndex].meshVerts;
     for (size_t i = 0; i < normalBuffer.size(); ++i) {
         const float moved = (damaged[i] - original[i]).LengthSquared();
         if (moved <= kUnmoved) normalBuffer[i] = authored[i];

@@ -35,9 +35,8 @@ public:
     static std::unique_ptr<Torvex_DeformationIsland> Build(const Ref<MeshFilter>& meshFilter, Vertices authored, Vertices current,
                                                            BuildParams params);
     static MeshBuildInput Prefetch(const Ref<MeshFilter>& meshFilter, Vertices authored, Vertices current, BuildParams params);
-    static std::optional<IslandBlueprint> BuildBlueprint(const MeshBuildInput& input) {
-        return ::BuildBlueprint(input);
-    }  // any thread
+    // Only this one may run on any thread.
+    static std::optional<IslandBlueprint> BuildBlueprint(const MeshBuildInput& input) { return ::BuildBlueprint(input); }
     static std::unique_ptr<Torvex_DeformationIsland> FinalizeBuild(const Ref<MeshFilter>& meshFilter,
                                                                    const std::optional<IslandBlueprint>& blueprint);
     void Dispose();  // afterwards it does nothing, and answers false
