@@ -2,7 +2,7 @@
 //
 //     { "tier": 4 }               chooses that preset
 //     { "watch": true }           from now on each frame is drawn, and races are warmed up, as in a window;
-//                                 "every": 10 draws only one of so many
+//                                 the warm-ups write into the log. "every": 10 draws only one of so many
 //     { "trace": "begin" }        records the graphics states that are drawn with ...
 //     { "trace": "Race.txt" }     ... and writes them into the data folder
 //     { "made": "Intro" }         logs how many shader programs, textures and meshes lie in the graphics memory
@@ -13,9 +13,10 @@
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "graphics/quality/graphics_log.h"
+#include "graphics/adaptation/mip_streaming_budget.h"
 #include "graphics/quality/graphics_settings_resolver.h"
-#include "graphics/warmup/warmup_basics.h"
+#include "graphics/warmup/first_race_draw_warmup.h"
+#include "graphics/warmup/pso_warmup.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ Routine ChooseTier(ScriptStep& step) {
 
 Routine Watch(ScriptStep& step) {
     Screen::SetInterval(RoundToInt(step.json.Get("every", 1.f)));
+    PsoWarmup::Sink = FirstRaceDrawWarmup::Sink = MipStreamingBudget::Sink = WriteGraphicsLog;
     co_return Screen::SetWatched(step.Value().AsBool());
 }
 

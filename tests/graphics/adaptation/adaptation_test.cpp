@@ -12,11 +12,13 @@
 #include "graphics/adaptation/memory_pressure_brake.h"
 #include "graphics/adaptation/thermal_auto_scaler.h"
 #include "graphics/adaptation/thermal_ladder.h"
+#include "graphics/quality/auto_graphic_settings_manager.h"
 #include "graphics/quality/graphics_quality_levels.h"
 #include "graphics/quality/resolved_graphics_settings.h"
 #include "graphics/scenery/render_visibility_group.h"
 #include "graphics/scenery/texture_aniso_tier_cap.h"
 #include "graphics/scenery/vista_applier.h"
+#include "presentation/reflection/car_realtime_reflection_settings.h"
 #include "presentation/reflection/cockpit_mirror_settings.h"
 #include "support/race_test.h"
 
@@ -122,6 +124,46 @@ TEST_F(Adaptation, InARaceWithLittleMemoryTheTierFallsAtOnceButRisesOnlyWithTheN
     EXPECT_EQ(GraphicsSettingsState::Current().qualityLevel, 0);
     Hub::SceneReadyToPlay();
     EXPECT_EQ(GraphicsQualityLevels::CurrentTier(), 4);
+}
+
+TEST_F(Adaptation, ATierReachesTheBlurTheMirrorAndTheShadersAndACustomSelectionLeavesNoTrace) {
+    const auto mipBias = [] { return ShaderGlobals::Values().Find("_MipmapBias")->number.x; };
+    const LogCapture log;
+    ChooseTier(4);
+    EXPECT_EQ(std::ranges::count_if(log.messages, [](const auto& line) { return line.find("level=5 mode=Full samples=6") != line.npos; }), 2);
+    EXPECT_TRUE(log.Has("tierDS=1"));
+    EXPECT_EQ(mipBias(), 0);  // 1600 pixels across
+    ChooseTier(3);
+    EXPECT_EQ(mipBias(), -1);
+
+    const QualityLevel authored = Quality::Current();
+    Settings().isGraphicsCustom = Settings().graphicsUpscaler = true;
+    Settings().graphicsShadowsOn = false;
+    ChooseTier(3);
+    EXPECT_TRUE(Quality::Current().sharpUpscaling && Quality::Current().shadowDistance == 0);
+    EXPECT_EQ(Quality::Current().shadowSize, authored.shadowSize);
+    Settings().isGraphicsCustom = false;
+    AutoGraphicSettingsManager::DebugForceSecondaryCameraGuard = true;
+    ChooseTier(3);
+    AutoGraphicSettingsManager::DebugForceSecondaryCameraGuard = false;
+    EXPECT_TRUE(!Quality::Current().sharpUpscaling && Quality::Current().shadowDistance == authored.shadowDistance);
+    EXPECT_FALSE(CockpitMirrorSettings::Enabled() || CarRealtimeReflectionSettings::Enabled());
+}
+
+TEST_F(EngineTest, TheMipLimitFreesMemoryAndGroupsShrinkByTheirOwnRules) {
+    const Ref<Texture> grass = Assets::Load<Texture>("Grass");
+    const auto halvings = [&](const char* group, int limit, bool envHeroFull) {
+        grass->mipGroup = group;
+        TextureDetail::SetMipLimit(limit);
+        TextureMipGroups::Apply(limit, envHeroFull);
+        grass->Handle();
+        return RoundToInt(std::log2(512.0 * 512 * 4 * 4 / 3 / static_cast<double>(grass->Bytes())) / 2);
+    };
+    EXPECT_EQ(halvings("HeroCar", 2, false), 1);
+    EXPECT_EQ(halvings("EnvHero", 2, false), 3);
+    EXPECT_EQ(halvings("EnvHero", 0, true), 0);
+    EXPECT_EQ(halvings("", 2, false), 2);
+    EXPECT_EQ(halvings("", 0, true), 0);
 }
 
 TEST_F(EngineTest, TheScenesTexturesGetTheLevelButTheSkysKeepTheirOwn) {

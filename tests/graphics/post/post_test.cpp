@@ -4,6 +4,8 @@
 #include "engine/render/lens_flare.h"
 #include "engine/render/quality.h"
 #include "engine/render/screen.h"
+#include "engine/render/shader.h"
+#include "graphics/post/camera_motion_blur.h"
 #include "graphics/post/color_vision_matrices.h"
 #include "graphics/post/scene_post_fx.h"
 #include "graphics/quality/camera_motion_blur_runtime.h"
@@ -77,6 +79,20 @@ TEST_F(PostFXTest, TheSettingsReachThePictureAndTheFlaresUntilItLetsGo) {
     EXPECT_TRUE(!PostFXRuntimeState::HasValue() && !PostEffects::Override && flare->occlusionSamples == 8);
 }
 
+TEST_F(PostFXTest, WhileItIsNotDrivenTheRuleOfTheLevelOrOfItsTierHolds) {
+    const Ref<PostEffects> kept = SceneObject::Make("Kept")->Add<PostEffects>(), other = SceneObject::Make("Other")->Add<PostEffects>();
+    effects->drivenByGraphicsSettings = false;
+    effects->managedVolumes = {kept, nullptr, other};
+    effects->rules = {{"iOS - High", true, AntiAliasingMode::SMAAMedium, {kept}}};
+    effects->Apply();
+    EXPECT_TRUE(kept->IsEnabled() && !other->IsEnabled() && Camera::Main()->postEffects);
+    EXPECT_EQ(Camera::Main()->smoothEdges, EdgeSmoothing::TracedMedium);
+
+    effects->rules[0].qualityLevelName = "Android - Low";
+    effects->Apply();
+    EXPECT_FALSE(kept->IsEnabled() || Camera::Main()->postEffects);
+}
+
 TEST_F(PostFXTest, MotionBlursTheRoadsideButNeitherCarsNorACut) {
     GraphicsSettingsState::Publish({});
     CameraMotionBlurRuntime::Enabled = true;
@@ -94,6 +110,11 @@ TEST_F(PostFXTest, MotionBlursTheRoadsideButNeitherCarsNorACut) {
     EXPECT_LT(moving[1], still[1] - 15);  // its edges melt into the dark behind it
     EXPECT_NEAR(moving[0], still[0], 3);
     EXPECT_EQ(widthsAfter(15), still);
+
+    Ref<Shader>& shader = Assets::Load<CameraMotionBlurSettings>("CameraMotionBlurFeature")->shader;
+    const Ref<Shader> authored = std::exchange(shader, nullptr);
+    EXPECT_EQ(widthsAfter(1), still);
+    shader = authored;
 }
 
 TEST_F(PostFXTest, EachWayOfSmoothingPutsTonesBetweenTheStairsOfAnEdge) {

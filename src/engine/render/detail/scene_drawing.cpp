@@ -106,10 +106,11 @@ bool Sees(const Camera& camera, const View& view, const Renderer& renderer) {
     return Touches(view.frustum, bounds);
 }
 
-// A picture under the sky needs no alpha, and so has room for bright lamps and dark nights in four bytes.
+// A picture under the sky or on the screen needs no alpha, and so has room for bright lamps and dark nights in four bytes.
 PixelFormat SceneFormat(const Camera& camera) {
     if (Quality::Current().hdr && camera.hdr) return PixelFormat::Rgba16F;
-    return camera.clear == ClearMode::Sky ? PixelFormat::Rg11B10F : PixelFormat::Rgba8;
+    const bool isOpaque = camera.clear == ClearMode::Sky || (camera.clear == ClearMode::Color && !camera.target);
+    return isOpaque ? PixelFormat::Rg11B10F : PixelFormat::Rgba8;
 }
 
 void DrawSky() {
