@@ -8,7 +8,9 @@
 
 DESCRIBE_ENUM(ClearMode, Sky, Color, Depth, Nothing);
 DESCRIBE_ENUM(EdgeSmoothing, Off, Blur, TracedLow, TracedMedium, TracedHigh);
+DESCRIBE_ENUM(CameraKind, Game, Reflection, Preview);
 DESCRIBE(Camera) {
+    Field("role", &Camera::kind);
     Field("fieldOfView", &Camera::fieldOfView);
     Field("near", &Camera::near);
     Field("far", &Camera::far);
@@ -23,6 +25,8 @@ DESCRIBE(Camera) {
     Field("antiAliasing", &Camera::antiAliasing);
     Field("hdr", &Camera::hdr);
     Field("drawsShadows", &Camera::drawsShadows);
+    FIELD(keepsLight);
+    FIELD(usesReflectionProbes);
     Field("target", &Camera::target).MayBeEmpty();
     Field("layerDistances", &Camera::layerDistances);
     Field("layerDistancesAreSpherical", &Camera::layerDistancesAreSpherical);

@@ -47,8 +47,8 @@ GraphicsState ReadState(const std::string& vertex, const std::string& formats, c
         const size_t colon = word.find(':');
         if (word == "/") ++stream;
         else
-            state.vertex.push_back({Named(word.substr(0, colon), VertexPart::Uv5), std::stoi(word.substr(colon + 1)),
-                                    word.ends_with('b'), stream});
+            state.vertex.push_back(
+                {Named(word.substr(0, colon), VertexPart::Uv5), std::stoi(word.substr(colon + 1)), word.ends_with('b'), stream});
     }
     for (const std::string& word : TrimmedPieces(formats, ' ')) state.attachments.push_back(Named(word, PixelFormat::Depth));
     return state;

@@ -36,8 +36,9 @@ Routine StepMips(int available, int footprintBefore) {
     const int soon = Brake::FootprintMB();
     co_await RealSeconds(2);
     const int after = Brake::FootprintMB();
-    Brake::Log(Format("BRAKE mip+{0} availMB={1} footMB1s={2} footMB3s={3} freedMB={4} texMB={5:0.0} mipLimit={6}", Brake::MipStep,
-                      available, soon, after, Brake::Delta(footprintBefore, after), TextureMB(), TextureDetail::MipLimit()));
+    Brake::Log(Format("BRAKE mip+{0} availMB={1} footMB1s={2} footMB3s={3} freedMB={4} texMB={5:0.0} mipLimit={6}",
+                      Brake::MipStep, available, soon, after, Brake::Delta(footprintBefore, after), TextureMB(),
+                      TextureDetail::MipLimit()));
 }
 
 // Unlike the run after a warning, this one acts only on a real reading.
@@ -71,7 +72,8 @@ Routine RunBrake(std::string reason) {
     Assets::ReleaseUnused();
     co_await NextFrame();
     int footprint = Brake::FootprintMB();
-    Brake::Log(Format("BRAKE unload footMB={0} freedMB={1} allocMB={2:0}", footprint, Brake::Delta(atStart, footprint), AllocatedMB()));
+    Brake::Log(
+        Format("BRAKE unload footMB={0} freedMB={1} allocMB={2:0}", footprint, Brake::Delta(atStart, footprint), AllocatedMB()));
 
     if (!Brake::ReflectionAndMirrorOff) {
         SwitchSecondCameras(true);

@@ -78,7 +78,8 @@ void PinSources() {
 
 void RepinIfLost() {
     if (!Budget::PinReflectionSources) return;
-    const auto lost = std::ranges::count_if(streaming.pinned, [](const Ref<Texture>& one) { return !one || one->requestedMip != 0; });
+    const auto lost =
+        std::ranges::count_if(streaming.pinned, [](const Ref<Texture>& one) { return !one || one->requestedMip != 0; });
     const bool isOtherSky = Environment::Current().sky != streaming.pinnedSky;
     if (lost == 0 && !isOtherSky) return;
     PinSources();
@@ -89,7 +90,8 @@ void RepinIfLost() {
 
 void ApplyBias(const Ref<Camera>& camera) {
     streaming.biasController = camera ? camera->Get<StreamingController>() : nullptr;
-    if (camera && !streaming.biasController && Budget::MipBias != 0) streaming.biasController = camera->object->Add<StreamingController>();
+    if (camera && !streaming.biasController && Budget::MipBias != 0)
+        streaming.biasController = camera->object->Add<StreamingController>();
     if (streaming.biasController) streaming.biasController->mipBias = Budget::MipBias;
 }
 
@@ -137,7 +139,8 @@ Routine Settle(std::string reason) {
         const int64_t desired = TextureStreaming::Now().desired;
         stable = last != 0 && std::abs(desired - last) <= last / 200 ? stable + 1 : 0;
         last = desired;
-    } while (++frames < Budget::MaxSettleFrames && (frames < LeastSettleFrames() || stable < Budget::StableFrames || !DesiredValid()));
+    } while (++frames < Budget::MaxSettleFrames &&
+             (frames < LeastSettleFrames() || stable < Budget::StableFrames || !DesiredValid()));
 
     streaming.settling = false;
     RepinIfLost();

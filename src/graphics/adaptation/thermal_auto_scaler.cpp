@@ -85,7 +85,8 @@ Restraint Decide(double now) {
         return {.reason = "off"};
     }
     ReadSignal(now);
-    if (mode == Scaler::Mode::Lock) return {.cap = heat.lockHold.Step(now, heat.signal), .reason = Format("lock{0}", heat.signal)};
+    if (mode == Scaler::Mode::Lock)
+        return {.cap = heat.lockHold.Step(now, heat.signal), .reason = Format("lock{0}", heat.signal)};
 
     heat.budgetMissed = MissesBudget();
     const bool changed = heat.ladder.Step(now, heat.signal, heat.budgetMissed);
@@ -121,7 +122,8 @@ void Sample(double now) {
     if (!rescaled && !recapped) return;
     ResetBudget();
     if (Scaler::Log)
-        Scaler::Log(Format("THERMAUTO step reason={0} dtMs={1:0.0} {2}", wanted.reason, Time::UnscaledDelta() * 1000, Scaler::StatusText()));
+        Scaler::Log(Format("THERMAUTO step reason={0} dtMs={1:0.0} {2}", wanted.reason, Time::UnscaledDelta() * 1000,
+                           Scaler::StatusText()));
 }
 
 void WatchHeat() {

@@ -41,8 +41,10 @@ struct CameraMotionBlurFeature {
         blurred = settings && settings->shader && pass.Setup(camera, *settings) && !Runtime::ProbeSuppressed ? camera : nullptr;
     }
     void AddTo(CameraPicture& picture) {
-        if (Runtime::BackbufferProbe && &picture.camera == Camera::Main().Get()) Runtime::LastSceneOnBackbuffer = 0;  // it never is
-        if (&picture.camera == blurred.Get() && picture.camera.cullingMask & LayerMask({"Default"})) pass.Draw(picture, *settings);
+        if (Runtime::BackbufferProbe && &picture.camera == Camera::Main().Get())
+            Runtime::LastSceneOnBackbuffer = 0;  // it never is
+        if (&picture.camera == blurred.Get() && picture.camera.cullingMask & LayerMask({"Default"}))
+            pass.Draw(picture, *settings);
     }
 
     Ref<CameraMotionBlurSettings> settings;
@@ -51,7 +53,8 @@ struct CameraMotionBlurFeature {
 };
 
 [[clang::no_destroy]] CameraMotionBlurFeature feature;
-const Loop::Part followCamera(Phase::Cameras, [] { feature.FollowCamera(); }, 1000);
+const Loop::Part followCamera(
+    Phase::Cameras, [] { feature.FollowCamera(); }, 1000);
 const CameraPass blur([](CameraPicture& picture) { feature.AddTo(picture); });
 
 }  // namespace
@@ -66,7 +69,8 @@ bool CameraMotionBlurPass::Setup(const Ref<Camera>& camera, const CameraMotionBl
     if (!camera) return false;
 
     previous = std::exchange(now, {camera->transform->Position(), camera->transform->Rotation(), camera->Projection()});
-    if (const Ref<CameraBrain> brain = camera->Get<CameraBrain>(); settings.ignoreCameraNoise && brain && brain->IsEnabled() && brain->State()) {
+    if (const Ref<CameraBrain> brain = camera->Get<CameraBrain>();
+        settings.ignoreCameraNoise && brain && brain->IsEnabled() && brain->State()) {
         now.position = brain->State()->rawPosition;
         now.rotation = brain->State()->rawOrientation;
     }
@@ -114,7 +118,8 @@ void CameraMotionBlurPass::Draw(CameraPicture& picture, const CameraMotionBlurSe
     if (Runtime::LastBlurDownsample < 2) {
         Drawing::Blit(sharp, result, *material, kBlurPass);
     } else {
-        RenderTarget& half = picture.Temporary(sharp.Width() / 2, sharp.Height() / 2, PixelFormat::Rgba16F, "_QuenbrelCameraMotionBlurHalf");
+        RenderTarget& half =
+            picture.Temporary(sharp.Width() / 2, sharp.Height() / 2, PixelFormat::Rgba16F, "_QuenbrelCameraMotionBlurHalf");
         Drawing::Blit(sharp, half, *material, kBlurPass);
         material->SetTexture("_QMB_Blurred", &half);
         Drawing::Blit(sharp, result, *material, kCompositePass);

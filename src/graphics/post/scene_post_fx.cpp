@@ -140,7 +140,8 @@ void PostFX::ApplyDriven(const ResolvedGraphicsSettings& resolved) {
     driven = Preview(resolved, Quality::Current().hdr);
     hasDriven = true;
     for (const Ref<PostEffects>& volume : managedVolumes)
-        if (volume) volume->SetEnabled(driven.post && !driven.upscaleOnly && (lookVolumes.empty() || lookVolumes.Contains(volume)));
+        if (volume)
+            volume->SetEnabled(driven.post && !driven.upscaleOnly && (lookVolumes.empty() || lookVolumes.Contains(volume)));
     for (const Ref<Component>& behaviour : Behaviours()) {
         const Ref<LensFlare> flare = behaviour.As<LensFlare>();
         if (behaviour) behaviour->SetEnabled(flare ? driven.lensFlare : driven.post);
@@ -175,7 +176,8 @@ PostFX::TierRule PostFX::CurrentRule() const {
     const int tier = GraphicsQualityLevels::TierOf(level);
     auto rule = std::ranges::find(rules, level, &TierRule::qualityLevelName);
     if (rule == rules.end() && tier >= 0)
-        rule = std::ranges::find(rules, tier, [](const TierRule& one) { return GraphicsQualityLevels::TierOf(one.qualityLevelName); });
+        rule = std::ranges::find(rules, tier,
+                                 [](const TierRule& one) { return GraphicsQualityLevels::TierOf(one.qualityLevelName); });
     return rule == rules.end() ? TierRule() : *rule;
 }
 
@@ -197,7 +199,8 @@ void PostFX::ApplyToCamera(Camera& camera) const {
 List<Ref<Camera>> PostFX::Cameras() const {
     List<Ref<Camera>> cameras = targetCameras.empty() ? Scenes::FindAll<Camera>(true) : targetCameras;
     std::erase_if(cameras, [this](const Ref<Camera>& camera) {
-        return !camera || (targetCameras.empty() && (camera->target || camera->kind != CameraKind::Game || camera->clear >= ClearMode::Depth));
+        return !camera || (targetCameras.empty() &&
+                           (camera->target || camera->kind != CameraKind::Game || camera->clear >= ClearMode::Depth));
     });
     return cameras;
 }

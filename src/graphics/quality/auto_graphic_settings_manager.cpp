@@ -40,7 +40,8 @@ int CappedByMemory(int tier, int memoryMB) {
 // Deleting the progress starts the count of sessions anew, but keeps the settings: they are not chosen a second time.
 void FirstLaunch::InitAwake() {
     const auto& variables = GlobalVariablesHolder_SO::Instance();
-    const bool chosen = variables->settingsVariablesHolder_SO->graphicsSettingsVersion >= GraphicsSettingsMigration::CurrentVersion;
+    const bool chosen =
+        variables->settingsVariablesHolder_SO->graphicsSettingsVersion >= GraphicsSettingsMigration::CurrentVersion;
     if (variables->SessionCount == 0 && !chosen) SetQualityBasedOnAPILevel();
 }
 

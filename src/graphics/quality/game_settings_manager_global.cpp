@@ -37,7 +37,8 @@ int StoredQuality() { return static_cast<int>(Stored().qualitySettings); }
 
 TextureDetail::Anisotropy EngineMode(AnisotropicFiltering filtering) {
     if (filtering == AnisotropicFiltering::Disable) return TextureDetail::Anisotropy::Off;
-    return filtering == AnisotropicFiltering::Enable ? TextureDetail::Anisotropy::AsTheyAre : TextureDetail::Anisotropy::Everywhere;
+    return filtering == AnisotropicFiltering::Enable ? TextureDetail::Anisotropy::AsTheyAre
+                                                     : TextureDetail::Anisotropy::Everywhere;
 }
 
 }  // namespace

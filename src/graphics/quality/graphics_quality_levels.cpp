@@ -47,8 +47,8 @@ void PipelineOverride::Apply(const ResolvedGraphicsSettings& resolved) {
     Restore();
     if (!resolved.OverridesPipelineAsset()) return;
     QualityLevel& level = Quality::Current();
-    snapshot = {Quality::Level(), level.renderScale, level.shadowDistance, level.shadowSize, level.shadowCascades,
-                level.sharpUpscaling};
+    snapshot = {Quality::Level(), level.renderScale,    level.shadowDistance,
+                level.shadowSize, level.shadowCascades, level.sharpUpscaling};
     level.renderScale = resolved.renderScale;
     level.sharpUpscaling = resolved.fsrUpscaler;
     level.shadowDistance = resolved.shadowDistance;

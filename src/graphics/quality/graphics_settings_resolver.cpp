@@ -65,7 +65,9 @@ struct Customizer {
         resolved.realtimeReflectionQuality = quality;
         const auto hasIt = [&](const auto& row) { return row.realtimeReflectionQuality == quality; };
         Resolver::CopyReflectionOverrides(resolved, TopRowWith(hasIt));
-        const auto hasNoMore = [&](const auto& row) { return row.realtimeReflections && row.realtimeReflectionQuality <= quality; };
+        const auto hasNoMore = [&](const auto& row) {
+            return row.realtimeReflections && row.realtimeReflectionQuality <= quality;
+        };
         Resolver::CopyTrackReflections(resolved, TopRowWith(hasNoMore));
         resolved.trackReflections &= selection.reflections;
     }

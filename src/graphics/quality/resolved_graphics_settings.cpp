@@ -20,8 +20,7 @@ bool Resolved::EquivalentTo(const Resolved& other) const {
            sameWhileOn(&R::shadowDistance, &R::shadowResolution, &R::shadowCascadeCount, &R::softShadows) &&
            same(&R::textureMipmapLimit, &R::textureFiltering, &R::anisotropicFiltering, &R::envHeroFullResolution) &&
            same(&R::lodBias, &R::nearClipPlane, &R::farClipPlane, &R::vistaEnabled, &R::detailDistance) &&
-           same(&R::fogStartDistance, &R::fogEndDistance, &R::fogDensity) &&
-           sameWhileOn(&R::rearViewMirror, &R::mirrorQuality) &&
+           same(&R::fogStartDistance, &R::fogEndDistance, &R::fogDensity) && sameWhileOn(&R::rearViewMirror, &R::mirrorQuality) &&
            sameWhileOn(&R::realtimeReflections, &R::realtimeReflectionQuality, &R::reflectionFacesPerFrame,
                        &R::reflectionFramesPerFace, &R::reflectionResolution, &R::reflectionFarClip) &&
            sameWhileOn(&R::trackReflections, &R::trackReflectionResolution, &R::trackReflectionRate, &R::trackReflectionWindow,

@@ -91,7 +91,9 @@ void PlanarReflection::OnBeginCameraRendering(Camera& source) {
 }
 
 void PlanarReflection::EnsureResources(const Camera& source) {
-    const auto divided = [this](float pixels) { return std::max(RoundToInt(pixels) / std::max(resolutionDivisor, 1), kSmallestMirror); };
+    const auto divided = [this](float pixels) {
+        return std::max(RoundToInt(pixels) / std::max(resolutionDivisor, 1), kSmallestMirror);
+    };
     const int width = divided(source.TargetSize().x), height = divided(source.TargetSize().y);
     if (!target || target->Width() != width || target->Height() != height) {
         const PixelFormat format = source.hdr ? PixelFormat::Rgba16F : PixelFormat::Rgba8;

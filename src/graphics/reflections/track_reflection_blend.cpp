@@ -21,8 +21,8 @@ void TrackReflectionBlend::Release() {
 }
 
 bool TrackReflectionBlend::Blend(const Ref<Shader>& shader, const Ref<CubeTexture>& a, const Ref<CubeTexture>& b, float alpha) {
-    static const PropertyId idA("_TrackReflA"), idB("_TrackReflB"), idDecodeA("_TrackReflDecodeA"), idDecodeB("_TrackReflDecodeB"),
-        idParams("_TrackReflParams"), idLod("_TrackReflLod");
+    static const PropertyId idA("_TrackReflA"), idB("_TrackReflB"), idDecodeA("_TrackReflDecodeA"),
+        idDecodeB("_TrackReflDecodeB"), idParams("_TrackReflParams"), idLod("_TrackReflLod");
     if (!material) material = New<Material>(shader ? shader : Shader::Find(ShaderName));
     if (!material->Has(idA)) return false;
 

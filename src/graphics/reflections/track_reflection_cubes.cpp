@@ -11,7 +11,8 @@ void TrackReflectionCubes::Reset(const Ref<TrackReflectionSet>& next) {
     slots.clear();
     source = next;
     if (!source) return;
-    for (const TrackReflectionSet::Point& point : source->points) slots.push_back({point.memory ? CubeInMemory : CubeNone, point.memory});
+    for (const TrackReflectionSet::Point& point : source->points)
+        slots.push_back({point.memory ? CubeInMemory : CubeNone, point.memory});
 }
 
 void TrackReflectionCubes::Keep(const std::function<bool(int)>& isWanted, float delay, const CubeTexture* shown) {

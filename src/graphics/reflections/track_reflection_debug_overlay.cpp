@@ -33,7 +33,9 @@ std::string Headline() {
     const int cap = Shown::EffectiveResolution();
     return Local("<b>Track Reflections</b>  {0} ({1})  ·  RT cap {2}  ·  {3:0.#} Hz  ·  ±{4:0.#} m",
                  Shown::EffectiveOn() ? "<color=#7CFC7C>ON</color>" : "<color=#FF8080>OFF</color>",
-                 Shown::DebugMode < 0 ? "tier" : Shown::DebugMode != 0 ? "forced on" : "forced off",
+                 Shown::DebugMode < 0    ? "tier"
+                 : Shown::DebugMode != 0 ? "forced on"
+                                         : "forced off",
                  cap >= 1 ? ToText(cap) + " px" : "source", Shown::EffectiveRate(), Shown::EffectiveWindow());
 }
 
@@ -79,20 +81,22 @@ List<std::string> TrackReflectionDebugOverlay::Lines() {
     if (!driver) return {Headline(), "no driver in the loaded track"};
     if (!driver->IsValid()) return {Headline(), "<color=#FF8080>set not usable: " + *driver->Invalid() + "</color>"};
     const TrackReflectionPath::Sample& at = driver->LastSample();
-    return {Headline(),
-            Local("Segment {0}:  #{1:000} id {2:000} ({3:0} m)  →  #{4:000} id {5:000} ({6:0} m)   d {7:0.0} m   off-lane {8:0.0} m",
-                  at.segment, at.a, driver->PointId(at.a), at.segmentStart, at.b, driver->PointId(at.b),
-                  at.segmentStart + at.segmentLength, at.distance, std::sqrt(at.sqrOffset)),
-            Local("Probe: {0}   decode {1:0.00}", WhatTheProbeShows(*driver), driver->probe ? driver->probe->DecodeValues().x : 0),
-            Local("updates {0}  ·  swaps {1}  ·  full searches {2}  ·  {3:0.00} ms CPU / update", driver->Updates(), driver->Swaps,
-                  driver->FullSearches, driver->CpuMsPerUpdate())};
+    return {
+        Headline(),
+        Local("Segment {0}:  #{1:000} id {2:000} ({3:0} m)  →  #{4:000} id {5:000} ({6:0} m)   d {7:0.0} m   off-lane {8:0.0} m",
+              at.segment, at.a, driver->PointId(at.a), at.segmentStart, at.b, driver->PointId(at.b),
+              at.segmentStart + at.segmentLength, at.distance, std::sqrt(at.sqrOffset)),
+        Local("Probe: {0}   decode {1:0.00}", WhatTheProbeShows(*driver), driver->probe ? driver->probe->DecodeValues().x : 0),
+        Local("updates {0}  ·  swaps {1}  ·  full searches {2}  ·  {3:0.00} ms CPU / update", driver->Updates(), driver->Swaps,
+              driver->FullSearches, driver->CpuMsPerUpdate())};
 }
 
 void TrackReflectionDebugOverlay::LateUpdate() {
     Overlay::Fill(OnScreen(kBox), {0, 0, 0, 0.72f});
     float y = kFirstLine;
     for (const std::string& line : Lines()) {
-        Overlay::WriteRich(OnScreen({kBox.x + kTextInset, y, kBox.width - 2 * kTextInset, kLineHeight}), line, kTextSize * OverlayScale());
+        Overlay::WriteRich(OnScreen({kBox.x + kTextInset, y, kBox.width - 2 * kTextInset, kLineHeight}), line,
+                           kTextSize * OverlayScale());
         y += kLineHeight;
     }
     if (Shown::Active && Shown::Active->IsValid()) DrawBar(Shown::Active->LastSample(), y + 10);

@@ -91,7 +91,8 @@ std::optional<std::string> Driver::Validate(const Ref<TrackReflectionSet>& set, 
     if (set->Count() < 2) return "fewer than two points";
     for (int i = 0; i < set->Count(); ++i) {
         if (!set->points[i].HasCube()) return Format("P{0:000} has no cubemap", i);
-        if (i > 0 && !(set->points[i].distance > set->points[i - 1].distance)) return Format("P{0:000} not after P{1:000}", i, i - 1);
+        if (i > 0 && !(set->points[i].distance > set->points[i - 1].distance))
+            return Format("P{0:000} not after P{1:000}", i, i - 1);
     }
     return std::nullopt;
 }
@@ -254,8 +255,8 @@ bool Driver::PreparePair() {
     if (FirstPairMs >= 0 || overrideSet) return true;
     FirstPairMs = MillisecondsSince(request.began);
     FirstPairFrames = Time::Frame() - request.beganInFrame;
-    LogInfo(Format("TRACKREFL cubes ready pair={0:000}-{1:000} ms={2:0.0} frames={3} held={4} k={5} t={6:0.00}", PointId(sample.a),
-                   PointId(sample.b), FirstPairMs, FirstPairFrames, HeldCubes(), Reach, Time::Real()));
+    LogInfo(Format("TRACKREFL cubes ready pair={0:000}-{1:000} ms={2:0.0} frames={3} held={4} k={5} t={6:0.00}",
+                   PointId(sample.a), PointId(sample.b), FirstPairMs, FirstPairFrames, HeldCubes(), Reach, Time::Real()));
     return true;
 }
 
@@ -350,27 +351,33 @@ void Driver::Log() {
 std::string Driver::StateText() const {
     const std::string level = Loading() ? "loading" : request.level < 0 ? "none" : ToText(request.level);
     const Ref<CubeTexture> shown = probe ? probe->texture : nullptr;
-    const std::string texture = !shown ? "none" : shown == blend.Result() ? Format("RT{0}/r11", shown->Width()) : AsOneWord(shown->name);
+    const std::string texture = !shown                    ? "none"
+                                : shown == blend.Result() ? Format("RT{0}/r11", shown->Width())
+                                                          : AsOneWord(shown->name);
     return Format("trk={0}({1}) res{2} hz{3:0.#} w{4:0.#} set{5}{6}/{7} ", EffectiveOn() ? "on" : "off",
-                  DebugMode < 0 ? "tier" : DebugMode != 0 ? "on" : "off", EffectiveResolution(), EffectiveRate(), EffectiveWindow(),
-                  level, DebugSetLevel >= 0 ? "(knob)" : "", Set() ? Set()->resolution : 0) +
+                  DebugMode < 0    ? "tier"
+                  : DebugMode != 0 ? "on"
+                                   : "off",
+                  EffectiveResolution(), EffectiveRate(), EffectiveWindow(), level, DebugSetLevel >= 0 ? "(knob)" : "",
+                  Set() ? Set()->resolution : 0) +
            (invalid ? "invalid=" + AsOneWord(*invalid) + " " : "") +
-           Format("seg={0} pair={1}-{2} ids={3:000}-{4:000} d={5:0.0} off={6:0.0} a={7:0.000} ", sample.segment, sample.a, sample.b,
-                  PointId(sample.a), PointId(sample.b), sample.distance, std::sqrt(sample.sqrOffset), alpha) +
+           Format("seg={0} pair={1}-{2} ids={3:000}-{4:000} d={5:0.0} off={6:0.0} a={7:0.000} ", sample.segment, sample.a,
+                  sample.b, PointId(sample.a), PointId(sample.b), sample.distance, std::sqrt(sample.sqrOffset), alpha) +
            Format("hold={0} tex={1} dec={2:0.00} upd={3} full={4} swaps={5} reassert={6} cpuMs={7:0.000} ", holding, texture,
                   probe ? probe->DecodeValues().x : 0, Updates(), FullSearches, Swaps, Reasserts, CpuMsPerUpdate()) +
            Format("cubes={0}/{1}{2} k={3} maxHeld={4} loads={5} rel={6} miss={7}/{8} jump={9} kmh={10:0}", HeldCubes(),
-                  cubes.Count(), DebugResidentAll ? "(all)" : "", Reach, MaxHeldCubes(), CubeLoads(), CubeReleases(), WindowMisses,
-                  HoldMisses, JumpFrames, speed * 3.6f);
+                  cubes.Count(), DebugResidentAll ? "(all)" : "", Reach, MaxHeldCubes(), CubeLoads(), CubeReleases(),
+                  WindowMisses, HoldMisses, JumpFrames, speed * 3.6f);
 }
 
 std::string Driver::MemoryText() const {
     int64_t count = 0, bytes = 0;
     for (const Texture* texture : LoadedTextures()) {
-        if (!texture->IsCube() || !texture->IsInGraphicsMemory() || texture->name.find("_Reflections_") == std::string::npos) continue;
+        if (!texture->IsCube() || !texture->IsInGraphicsMemory() || texture->name.find("_Reflections_") == std::string::npos)
+            continue;
         ++count;
         bytes += texture->Bytes();
     }
-    return Format("setMiB={0:0.00} held={1} maxHeld={2} residentCubes={3} residentMiB={4:0.00}", InMiB(cubes.Bytes()), HeldCubes(),
-                  MaxHeldCubes(), count, InMiB(bytes));
+    return Format("setMiB={0:0.00} held={1} maxHeld={2} residentCubes={3} residentMiB={4:0.00}", InMiB(cubes.Bytes()),
+                  HeldCubes(), MaxHeldCubes(), count, InMiB(bytes));
 }

@@ -4,7 +4,7 @@ using Path = TrackReflectionPath;
 
 namespace {
 int Around(int index, int count) { return (index % count + count) % count; }
-}
+}  // namespace
 
 Path::TrackReflectionPath(List<Vector3> worldPoints, List<float> pointDistances, float loopLength, bool closed)
     : points(std::move(worldPoints)),

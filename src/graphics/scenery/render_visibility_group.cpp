@@ -21,7 +21,8 @@ void ForEachObjectFrom(const Transform& root, const std::function<void(SceneObje
 
 RenderVisibilityGroup::Findings RenderVisibilityGroup::Audit() const {
     Findings found;
-    if (applyLayerToChildren) ForEachObjectFrom(*transform, [&](SceneObject& one) { found.layerMismatches += one.layer != targetLayer; });
+    if (applyLayerToChildren)
+        ForEachObjectFrom(*transform, [&](SceneObject& one) { found.layerMismatches += one.layer != targetLayer; });
     for (const auto& renderer : GetAllInChildren<Renderer>(true)) {
         ++found.rendererCount;
         found.anchorMismatches += applyAnchorToChildren && renderer->probeAnchor != reflectionProbeAnchor;

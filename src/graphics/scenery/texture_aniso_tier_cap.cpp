@@ -54,8 +54,8 @@ TextureIds CollectSceneRendererTextures(std::string_view reason) {
     scene.Add(renderers);
     for (const uint64_t id : sky.textures) scene.textures.erase(id);
     if (Aniso::WalkSink)
-        Aniso::WalkSink(reason, static_cast<float>((Time::Real() - began) * 1000), static_cast<int>(renderers.size()), scene.slots,
-                        static_cast<int>(scene.materials.size()), static_cast<int>(scene.textures.size()));
+        Aniso::WalkSink(reason, static_cast<float>((Time::Real() - began) * 1000), static_cast<int>(renderers.size()),
+                        scene.slots, static_cast<int>(scene.materials.size()), static_cast<int>(scene.textures.size()));
     return scene.textures;
 }
 

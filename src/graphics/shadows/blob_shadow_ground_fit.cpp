@@ -88,7 +88,8 @@ Ref<Material> BlobShadowGroundFit::Template() const {
         LogError("[BlobShadowGroundFit] Shader missing; staying on the legacy plane.");
         return nullptr;
     }
-    LogWarning("[BlobShadowGroundFit] No template material assigned; the instancing variant may be stripped from the player build.");
+    LogWarning(
+        "[BlobShadowGroundFit] No template material assigned; the instancing variant may be stripped from the player build.");
     return New<Material>(shader);
 }
 
@@ -97,12 +98,14 @@ Ref<Material> BlobShadowGroundFit::BuildFitMaterial() const {
     const Ref<Material> model = Template(), own = plane->SharedMaterial();
     if (!model) return nullptr;
     if (!own) {
-        LogWarning("[BlobShadowGroundFit] '" + object->name + "' has no material on its ShadowPlane; the blob will be invisible in every mode.");
+        LogWarning("[BlobShadowGroundFit] '" + object->name +
+                   "' has no material on its ShadowPlane; the blob will be invisible in every mode.");
         return BlobShadowMaterialCache::Get(*model, nullptr, Color::White(), kWholePicture);
     }
     const std::string map = own->Has("_BaseMap") ? "_BaseMap" : "_MainTex";
     const Ref<Texture> texture = own->GetTexture(PropertyId(map));
-    if (!texture) LogWarning("[BlobShadowGroundFit] '" + own->name + "' has no blob texture; the ground-fit blob will be invisible.");
+    if (!texture)
+        LogWarning("[BlobShadowGroundFit] '" + own->name + "' has no blob texture; the ground-fit blob will be invisible.");
     const PropertyId placing(map + "_ST"), tint(own->Has("_BaseColor") ? "_BaseColor" : "_Color");
     return BlobShadowMaterialCache::Get(*model, texture, own->Has(tint) ? own->GetColor(tint) : Color::White(),
                                         texture && own->Has(placing) ? own->GetVector(placing) : kWholePicture);
@@ -111,7 +114,9 @@ Ref<Material> BlobShadowGroundFit::BuildFitMaterial() const {
 void BlobShadowGroundFit::ResolveWheels() {
     const List<Ref<Torvex_WheelCollider>> all = carRoot->GetAllInChildren<Torvex_WheelCollider>(true);
     if (all.size() <= 2) return;
-    const auto placeOf = [this](const Ref<Torvex_WheelCollider>& wheel) { return carRoot->ToLocal(wheel->transform->Position()); };
+    const auto placeOf = [this](const Ref<Torvex_WheelCollider>& wheel) {
+        return carRoot->ToLocal(wheel->transform->Position());
+    };
     float middle = 0;
     for (const auto& wheel : all) middle += placeOf(wheel).z / static_cast<float>(all.size());
     for (size_t corner = 0; corner < wheels.size(); ++corner)
@@ -190,7 +195,8 @@ bool BlobShadowGroundFit::Fit() {
 
 Vector3 BlobShadowGroundFit::PlanePointInCarRoot(Vector2 side) const {
     const Vector2 half = EffectiveFootprint() / 2;
-    return Vector3{footprintOffset.x, planeHeight, footprintOffset.y} + planeRotation * Vector3{half.x * side.x, 0, half.y * side.y};
+    return Vector3{footprintOffset.x, planeHeight, footprintOffset.y} +
+           planeRotation * Vector3{half.x * side.x, 0, half.y * side.y};
 }
 
 BlobShadowPose BlobShadowGroundFit::PoseFromCarPlane() const {
@@ -218,7 +224,8 @@ std::optional<BlobShadowPose> BlobShadowGroundFit::SampleFromWheels() const {
     BlobShadowPose fitted{.normal = mean.normal};
     for (size_t corner = 0; corner < 4; ++corner) {
         const Vector3 point = PlanePointInCarRoot(kSides[corner]);
-        const float right = ShareBetween(wheelsLow.x, wheelsHigh.x, point.x), ahead = ShareBetween(wheelsLow.z, wheelsHigh.z, point.z);
+        const float right = ShareBetween(wheelsLow.x, wheelsHigh.x, point.x),
+                    ahead = ShareBetween(wheelsLow.z, wheelsHigh.z, point.z);
         const auto across = [&](size_t axle) { return contacts[axle + 1] + (contacts[axle] - contacts[axle + 1]) * right; };
         fitted.corners[corner] = across(2) + (across(0) - across(2)) * ahead;
     }

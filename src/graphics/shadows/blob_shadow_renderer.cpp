@@ -36,7 +36,8 @@ void DrawTogether(const Ref<Material>& material, std::span<const Blob> blobs) {
         std::ranges::transform(blobs, std::back_inserter(array), valueOf);
         values.SetArray(name, array);
     };
-    for (size_t i = 0; i < std::size(corners); ++i) set(corners[i], [i](const Blob& blob) { return Padded(blob.pose.corners[i]); });
+    for (size_t i = 0; i < std::size(corners); ++i)
+        set(corners[i], [i](const Blob& blob) { return Padded(blob.pose.corners[i]); });
     set(normal, [](const Blob& blob) { return Padded(blob.pose.normal, blob.pose.sagitta); });
     set(parameters, [](const Blob& blob) { return Vector4{1, blob.alpha, 0, 0}; });
     Scratch<Matrix> places;
@@ -62,16 +63,20 @@ void LogGroup(BlobGroup& group) {
     const auto text = [](Vector3 v) { return Format("({0:F1}, {1:F1}, {2:F1})", v.x, v.y, v.z); };
     const Ref<Texture> texture = group.material->GetTexture("_BaseMap");
     const Bounds bounds = BoundsOf(group.blobs);
-    LogInfo(Format("BLOBDRAW path={0} mat='{1}' shader='{2}' tex={3} ", Blobs::DrawPath, group.material->name, group.material->ShaderName(),
+    LogInfo(Format("BLOBDRAW path={0} mat='{1}' shader='{2}' tex={3} ", Blobs::DrawPath, group.material->name,
+                   group.material->ShaderName(),
                    texture ? Format("{0} {1}x{2}", texture->name, texture->Width(), texture->Height()) : "NULL") +
-            Format("instances={0} instancing={1} supported=True ", group.blobs.size(), !group.material->GetShader()->Instanced().empty()) +
+            Format("instances={0} instancing={1} supported=True ", group.blobs.size(),
+                   !group.material->GetShader()->Instanced().empty()) +
             Format("bounds={0}/{1} c00={2} alpha={3:F2} layer=0", text(bounds.center), text(bounds.Size()),
                    text(group.blobs.front().pose.corners[0]), group.blobs.front().alpha));
 }
 
 void DrawAll() {
     using enum Blobs::BlobDrawPath;
-    const size_t most = Blobs::DrawPath == NonInstanced ? 1 : Blobs::DrawPath == InstancedRightSized ? Blobs::SmallBatch : Blobs::MaxPerBatch;
+    const size_t most = Blobs::DrawPath == NonInstanced          ? 1
+                        : Blobs::DrawPath == InstancedRightSized ? Blobs::SmallBatch
+                                                                 : Blobs::MaxPerBatch;
     for (BlobGroup& group : groups) {
         if (Blobs::LogGroups && !group.blobs.empty()) LogGroup(group);
         for (size_t first = 0; first < group.blobs.size(); first += most)
@@ -91,11 +96,13 @@ void Blobs::Submit(const Ref<Material>& material, const BlobShadowPose& pose, fl
     if (group->blobs.size() < MaxPerBatch) group->blobs.push_back({pose, alpha});
 }
 
-Ref<Material> BlobShadowMaterialCache::Get(const Material& model, const Ref<Texture>& texture, Color color, Vector4 tilingAndOffset) {
+Ref<Material> BlobShadowMaterialCache::Get(const Material& model, const Ref<Texture>& texture, Color color,
+                                           Vector4 tilingAndOffset) {
     static const PropertyId map("_BaseMap"), placing("_BaseMap_ST"), tint("_BaseColor");
     [[clang::no_destroy]] static std::vector<Ref<Material>> cache;
     for (const Ref<Material>& known : cache)
-        if (known && known->GetTexture(map) == texture && known->GetColor(tint) == color && known->GetVector(placing) == tilingAndOffset)
+        if (known && known->GetTexture(map) == texture && known->GetColor(tint) == color &&
+            known->GetVector(placing) == tilingAndOffset)
             return known;
     const Ref<Material> material = cache.emplace_back(model.Copy());
     material->name = "Blob Ground Fit (" + (texture ? texture->name : "no texture") + ")";
@@ -108,8 +115,9 @@ Ref<Material> BlobShadowMaterialCache::Get(const Material& model, const Ref<Text
 const Ref<Mesh>& BlobShadowQuadMesh::Shared() {
     [[clang::no_destroy]] static const Ref<Mesh> grid = [] {
         MeshBuilder builder;
-        builder.AddGrid(Divisions, Divisions,
-                        [](float u, float v) { return MeshBuilder::Vertex{{0.5f - u, 0, 0.5f - v}, Vector3::Up(), {u, v}}; });
+        builder.AddGrid(Divisions, Divisions, [](float u, float v) {
+            return MeshBuilder::Vertex{{0.5f - u, 0, 0.5f - v}, Vector3::Up(), {u, v}};
+        });
         const Ref<Mesh> mesh = New<Mesh>();
         mesh->name = "BlobShadowGrid";
         builder.Fill(*mesh);

@@ -106,7 +106,8 @@ bool FirstRace::Due() { return StampState().RunReason() != nullptr; }
 void FirstRace::LogSkip() {
     if (!Sink) return;
     const StampState state;
-    const char* reason = SkipReason(LoadPolicy::FirstRaceDrawWarmup, state.perProcess, state.stamp, state.failed, state.warmedHere);
+    const char* reason =
+        SkipReason(LoadPolicy::FirstRaceDrawWarmup, state.perProcess, state.stamp, state.failed, state.warmedHere);
     Sink(Format("DRAWWARM first skip reason={0} perProcess={1} entry={2}", reason, int{state.perProcess}, state.id));
 }
 

@@ -66,7 +66,8 @@ struct PsoPass {
         return Clamp01(static_cast<float>(legacy ? slices * slice : collection.CompletedCount()) / static_cast<float>(total));
     }
     std::string Report(const PsoEntry& entry, std::string_view end, const std::string& id) const {
-        return Format("WARMUP done={0}/{1} ms={2:0.0} key={3} ", collection.CompletedCount(), total, watch.Elapsed(), ShortHash(entry)) +
+        return Format("WARMUP done={0}/{1} ms={2:0.0} key={3} ", collection.CompletedCount(), total, watch.Elapsed(),
+                      ShortHash(entry)) +
                Format("end={0} warmed={1} var={2} loadMs={3:0.0} slices={4} slice={5} legacy={6} ", end, end == "warm",
                       collection.variants.size(), loadMs, slices, slice, legacy) +
                Format("frames={0} maxSchedMs={1:0.0} maxFrameMs={2:0.0} budget={3:0.0} entry={4} ", frames, longestSliceMs,
@@ -99,8 +100,9 @@ Routine PsoWarmup::Run(WarmupProgress progress) {
     std::optional<GraphicsStateCollection> collection = LoadTrace(entry->trace->text, "psowarm_" + id);
     if (!collection || collection->graphicsApi != GraphicsStateCollection::kApi) {
         if (Sink)
-            Sink(Format("WARMUP skip reason={0} entry={1} mode={2} key={3} api={4} runtimeApi={5}", collection ? "api" : "load", id,
-                        Override, ShortHash(*entry), collection ? collection->graphicsApi : "-", GraphicsStateCollection::kApi));
+            Sink(Format("WARMUP skip reason={0} entry={1} mode={2} key={3} api={4} runtimeApi={5}", collection ? "api" : "load",
+                        id, Override, ShortHash(*entry), collection ? collection->graphicsApi : "-",
+                        GraphicsStateCollection::kApi));
         co_return;
     }
 

@@ -11,7 +11,8 @@ namespace {
 
 void Upload(const Material& material, bool castsShadows) {
     for (const Shader::Pass& pass : material.GetShader()->Passes())
-        if (pass.name == "Main" || (pass.name == "Shadow" && castsShadows)) material.GetShader()->Program(pass, material.KeywordBits());
+        if (pass.name == "Main" || (pass.name == "Shadow" && castsShadows))
+            material.GetShader()->Program(pass, material.KeywordBits());
     for (const PropertyValues::Value& value : material.Values().All())
         if (value.texture) value.texture->Handle();
 }

@@ -62,6 +62,8 @@ int IsolateLights(const SceneObject& car, PutBack& putBack) {
 }  // namespace
 
 void CarSnapshotHelper::SetSnapshotCameraProperties(Camera& camera) {
+    camera.kind = CameraKind::Preview;
+    camera.usesReflectionProbes = false;  // a card does not show where the race has ended
     camera.near = 0.1f;
     camera.far = 20;
     camera.fieldOfView = 20;

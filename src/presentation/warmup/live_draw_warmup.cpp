@@ -41,7 +41,8 @@ List<CameraPose> PosesAround(Vector3 target, Vector3 forward) {
         const Vector3 position = target + away * RaceDrawWarmup::PoseRadius + Vector3::Up() * 0.6f;
         poses.push_back({position, Quaternion::LookRotation(target - position)});
     }
-    if (const Light* sun = Light::Sun()) poses.push_back({target + Vector3::Up(), Quaternion::LookRotation(-sun->transform->Forward())});
+    if (const Light* sun = Light::Sun())
+        poses.push_back({target + Vector3::Up(), Quaternion::LookRotation(-sun->transform->Forward())});
     return poses;
 }
 
@@ -76,7 +77,8 @@ public:
             const WarmupWatch frame;
             co_await NextFrame();
             maxFrameMs = std::max(maxFrameMs, frame.Elapsed());
-            Tell("DRAWWARM live chunk={0} items={1} frameMs={2:0.0} first={3}", chunks, count, frame.Elapsed(), items[first].source);
+            Tell("DRAWWARM live chunk={0} items={1} frameMs={2:0.0} first={3}", chunks, count, frame.Elapsed(),
+                 items[first].source);
             ClearQuads();
             Report(++chunks);
         }
@@ -85,7 +87,8 @@ public:
     Routine ShowPoses() {
         if (!LivePoses || !camera || !car) co_return;
         const Vector3 target = car->Position() + Vector3::Up();
-        Attempt("impactFx", [&] { fx = ImpactFxSystem::Instance ? ImpactFxSystem::Instance->WarmupEmit(target, car->Right()) : 0; });
+        Attempt("impactFx",
+                [&] { fx = ImpactFxSystem::Instance ? ImpactFxSystem::Instance->WarmupEmit(target, car->Right()) : 0; });
         for (const CameraPose& pose : PosesAround(target, car->Forward())) {
             const WarmupWatch held;
             poseHook.Add(Camera::OnBeforeRender, [this, pose](Camera& drawing) {
@@ -111,11 +114,12 @@ public:
         RenderCube();
         CleanUp();
         if (progress) progress(1);
-        Tell("DRAWWARM live done items={0} cars={1} list={2} instances={3} chunks={4} poses={5} "
-             "prefabCars={6} ms={7:0.0} collectMs={8:0.0} maxFrameMs={9:0.0} refl={10} "
-             "cam={11} car={12} fx={13} fail={14} per={15} list={16}",
-             items.Count(), cars, listed, instances, chunks, poses, collection.prefabCars, watch.Elapsed(), collectMs, maxFrameMs,
-             reflection ? 1 : 0, camera ? 1 : 0, car ? 1 : 0, fx, failures, LivePerFrame, AsOneWord(LiveList));
+        Tell(
+            "DRAWWARM live done items={0} cars={1} list={2} instances={3} chunks={4} poses={5} "
+            "prefabCars={6} ms={7:0.0} collectMs={8:0.0} maxFrameMs={9:0.0} refl={10} "
+            "cam={11} car={12} fx={13} fail={14} per={15} list={16}",
+            items.Count(), cars, listed, instances, chunks, poses, collection.prefabCars, watch.Elapsed(), collectMs, maxFrameMs,
+            reflection ? 1 : 0, camera ? 1 : 0, car ? 1 : 0, fx, failures, LivePerFrame, AsOneWord(LiveList));
     }
 
 private:

@@ -56,7 +56,8 @@ List<std::string> Warmup::DescribeList(std::string_view list) {
     for (const Entry& entry : ParseList(list)) {
         std::string& text = texts.emplace_back(entry.shader);
         for (const std::string& keyword : entry.keywords) text += "+" + keyword;
-        const std::string flags = std::string(entry.crossFade, 'x') + std::string(entry.nearCar, 'r') + std::string(entry.shadowOnly, 's');
+        const std::string flags =
+            std::string(entry.crossFade, 'x') + std::string(entry.nearCar, 'r') + std::string(entry.shadowOnly, 's');
         if (!flags.empty()) text += "@" + flags;
     }
     return texts;

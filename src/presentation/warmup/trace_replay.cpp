@@ -22,7 +22,8 @@ std::string LayoutText(const VertexLayout& layout) {
 // Every pass of ours is its own first sub-pass.
 std::string AttachmentsText(const GraphicsState& state) {
     std::vector<std::string> formats;
-    for (const PixelFormat format : state.attachments) formats.push_back(ToText(format) + (format == PixelFormat::Depth ? "(d)" : ""));
+    for (const PixelFormat format : state.attachments)
+        formats.push_back(ToText(format) + (format == PixelFormat::Depth ? "(d)" : ""));
     return Format("{0}/x{1}/sp0", Joined(formats, ","), std::max(state.samples, 1));
 }
 
@@ -97,16 +98,17 @@ public:
             state.vertex = chosen.sceneLayout.value_or(state.vertex);
             if (!Draw(variant, *chosen.material, state)) {
                 ++skipped;
-                Tell("DRAWWARM v skip reason={0} shader={1} kw={2} att={3} va={4}", rehearsal.MeshFor(state.vertex) ? "attachments" : "mesh",
-                     shader, keywords, AttachmentsText(state), LayoutText(state.vertex));
+                Tell("DRAWWARM v skip reason={0} shader={1} kw={2} att={3} va={4}",
+                     rehearsal.MeshFor(state.vertex) ? "attachments" : "mesh", shader, keywords, AttachmentsText(state),
+                     LayoutText(state.vertex));
                 continue;
             }
             ++drawn;
             const WarmupWatch frame;
             co_await NextFrame();
             maxFrameMs = std::max(maxFrameMs, frame.Elapsed());
-            Tell("DRAWWARM v shader={0} pass=0.{1} kw={2} mat={3} att={4} va={5} frameMs={6:0.0}", shader, variant.PassIndex(), keywords,
-                 chosen.source, AttachmentsText(state), LayoutText(state.vertex), frame.Elapsed());
+            Tell("DRAWWARM v shader={0} pass=0.{1} kw={2} mat={3} att={4} va={5} frameMs={6:0.0}", shader, variant.PassIndex(),
+                 keywords, chosen.source, AttachmentsText(state), LayoutText(state.vertex), frame.Elapsed());
         }
     }
 

@@ -48,7 +48,8 @@ TEST(Heat, TheLadderClimbsSlowlyAndNeedsAMissedBudgetForTheCap) {
     std::vector<std::string> steps;
     for (int now = 0; now <= 330; now += 2) {
         const bool missed = now >= 100 && now < 120;
-        if (ladder.Step(now, now < 200 ? 2 : 0, missed)) steps.push_back(Format("{0}s {1} {2}", now, ladder.Level(), ladder.Reason()));
+        if (ladder.Step(now, now < 200 ? 2 : 0, missed))
+            steps.push_back(Format("{0}s {1} {2}", now, ladder.Level(), ladder.Reason()));
     }
     EXPECT_THAT(steps, testing::ElementsAre("10s 1 thermal2", "40s 2 thermal2", "110s 3 budget", "260s 2 cool0", "320s 1 cool0"));
     EXPECT_EQ(ThermalAutoLadder::FpsCap(3, 120), 40);
@@ -130,7 +131,9 @@ TEST_F(Adaptation, ATierReachesTheBlurTheMirrorAndTheShadersAndACustomSelectionL
     const auto mipBias = [] { return ShaderGlobals::Values().Find("_MipmapBias")->number.x; };
     const LogCapture log;
     ChooseTier(4);
-    EXPECT_EQ(std::ranges::count_if(log.messages, [](const auto& line) { return line.find("level=5 mode=Full samples=6") != line.npos; }), 2);
+    EXPECT_EQ(std::ranges::count_if(log.messages,
+                                    [](const auto& line) { return line.find("level=5 mode=Full samples=6") != line.npos; }),
+              2);
     EXPECT_TRUE(log.Has("tierDS=1"));
     EXPECT_EQ(mipBias(), 0);  // 1600 pixels across
     ChooseTier(3);

@@ -22,7 +22,9 @@ protected:
             { "template": "ScenePostFX" }, { "template": "Daylight" }, { "components": [{ "kind": "LensFlare" }], "position": [0, 0, -9] },
             { "template": "Box", "position": [3, 0, 6], "scale": [0.2, 9, 0.2] },
             { "tag": "MainCamera", "components": [{ "kind": "Camera", "clear": "Color", "background": "#400000" }], "children": [
-                { "template": "Box", "layer": "Traffic", "position": [-3, 0, 6], "scale": [0.2, 9, 0.2] }] }] })"), "Lane").As<SceneObject>());
+                { "template": "Box", "layer": "Traffic", "position": [-3, 0, 6], "scale": [0.2, 9, 0.2] }] }] })"),
+                                                       "Lane")
+                                               .As<SceneObject>());
         effects = SkarvoltScenePostFX::Active();
         RunFrames();
     }
@@ -39,7 +41,8 @@ protected:
 };
 
 TEST_F(PostFXTest, TheMasterSwitchLeavesOnlyWhatTheLookOrTheEnlargingNeeds) {
-    ResolvedGraphicsSettings wanted{.colorGrading = true, .vignette = true, .bloom = true, .lensFlare = true, .antiAliasing = true};
+    ResolvedGraphicsSettings wanted{
+        .colorGrading = true, .vignette = true, .bloom = true, .lensFlare = true, .antiAliasing = true};
     EXPECT_FALSE(effects->Preview(wanted, true).post);
     wanted.fsrUpscaler = true;
     DrivenState state = effects->Preview(wanted, true);
@@ -80,7 +83,8 @@ TEST_F(PostFXTest, TheSettingsReachThePictureAndTheFlaresUntilItLetsGo) {
 }
 
 TEST_F(PostFXTest, WhileItIsNotDrivenTheRuleOfTheLevelOrOfItsTierHolds) {
-    const Ref<PostEffects> kept = SceneObject::Make("Kept")->Add<PostEffects>(), other = SceneObject::Make("Other")->Add<PostEffects>();
+    const Ref<PostEffects> kept = SceneObject::Make("Kept")->Add<PostEffects>(),
+                           other = SceneObject::Make("Other")->Add<PostEffects>();
     effects->drivenByGraphicsSettings = false;
     effects->managedVolumes = {kept, nullptr, other};
     effects->rules = {{"iOS - High", true, AntiAliasingMode::SMAAMedium, {kept}}};
@@ -140,7 +144,8 @@ TEST(ColorVision, LeavesGreyAsItIs) {
     for (const auto mode : {ColorVisionMode::Protanopia, ColorVisionMode::Deuteranopia, ColorVisionMode::Tritanopia})
         for (const bool aces : {false, true})
             EXPECT_LT(Distance(ColorVisionMatrices::ForGrading(mode, aces).Direction(Vector3::One()), Vector3::One()), 1e-3f);
-    EXPECT_NEAR(ColorVisionMatrices::Correction(ColorVisionMode::Protanopia).Direction({1, 0, 0}).y, 0.7 * 0.847714 - 0.114503, 1e-5);
+    EXPECT_NEAR(ColorVisionMatrices::Correction(ColorVisionMode::Protanopia).Direction({1, 0, 0}).y, 0.7 * 0.847714 - 0.114503,
+                1e-5);
 }
 
 }  // namespace

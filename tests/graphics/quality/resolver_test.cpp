@@ -100,12 +100,20 @@ TEST_F(Tiers, OlderSettingsAreBroughtUpOnce) {
 
 TEST(FirstLaunch, TheTierFollowsTheCardAndTheMemory) {
     using Auto = AutoGraphicSettingsManager;
-    const std::tuple<const char*, int, int> cases[] = {
-        {"llvmpipe (LLVM 15.0.7, 256 bits)", 32000, 0}, {"GeForce GTX 1060", 16000, 3}, {"Some other card", 0, 2},
-        {"Adreno (TM) 509", 6000, 0},  {"Adreno (TM) 618", 6000, 1}, {"Adreno (TM) 740", 6000, 3},
-        {"Adreno (TM) 3", 6000, 2},    {"Mali-G52 MC2", 6000, 1},    {"Mali-G78", 6000, 2},
-        {"Mali-G715", 6000, 3},        {"Mali-G715", 4096, 2},       {"Xclipse 920", 3072, 1},
-        {"Mali-T830", 6000, 0},        {"PowerVR Rogue", 6000, 1}};
+    const std::tuple<const char*, int, int> cases[] = {{"llvmpipe (LLVM 15.0.7, 256 bits)", 32000, 0},
+                                                       {"GeForce GTX 1060", 16000, 3},
+                                                       {"Some other card", 0, 2},
+                                                       {"Adreno (TM) 509", 6000, 0},
+                                                       {"Adreno (TM) 618", 6000, 1},
+                                                       {"Adreno (TM) 740", 6000, 3},
+                                                       {"Adreno (TM) 3", 6000, 2},
+                                                       {"Mali-G52 MC2", 6000, 1},
+                                                       {"Mali-G78", 6000, 2},
+                                                       {"Mali-G715", 6000, 3},
+                                                       {"Mali-G715", 4096, 2},
+                                                       {"Xclipse 920", 3072, 1},
+                                                       {"Mali-T830", 6000, 0},
+                                                       {"PowerVR Rogue", 6000, 1}};
     for (const auto& [card, memory, tier] : cases) EXPECT_EQ(Auto::DesktopFirstLaunchTier(card, memory), tier) << card;
     for (const auto& [card, tier] : {std::pair("Apple A14 GPU", 1), {"Apple M1", 1}, {"Apple A15 GPU", 3}, {"Apple A17", 4}})
         EXPECT_EQ(Auto::IosFirstLaunchTier(card), tier) << card;

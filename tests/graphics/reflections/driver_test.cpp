@@ -36,14 +36,18 @@ protected:
         set = New<TrackReflectionSet>();
         set->closedLoop = false;
         for (int i = 0; i < 12; ++i) {
-            set->points.push_back({.id = i, .position = {0, 0, 100.f * i}, .distance = 100.f * i, .cube = Format("Straight{0}", i)});
+            set->points.push_back(
+                {.id = i, .position = {0, 0, 100.f * i}, .distance = 100.f * i, .cube = Format("Straight{0}", i)});
             Assets::Keep(CubeOf(i % 2 ? Color{0, 1, 0, 1} : Color{1, 0, 0, 1}), set->points.back().cube);
         }
         Assets::Keep(set, "Straight");
-        camera = Clone(MakeContent(Json::Parse(R"({ "tag": "MainCamera", "components": [{ "kind": "Camera", "postEffects": false }],
+        camera =
+            Clone(MakeContent(Json::Parse(R"({ "tag": "MainCamera", "components": [{ "kind": "Camera", "postEffects": false }],
             "children": [{ "position": [0, 0, 2], "components": [{ "kind": "MeshFilter", "mesh": "@SphereMesh" }, { "kind": "MeshRenderer",
             "materials": [{ "kind": "Material", "shader": "Lit", "floats": { "_Metallic": 1, "_Smoothness": 1 } }] }] }] })"),
-                                   "Eye").As<SceneObject>())->Get<Camera>();
+                              "Eye")
+                      .As<SceneObject>())
+                ->Get<Camera>();
         const Ref<SceneObject> track = SceneObject::Make("Track", nullptr, false);
         probe = track->Add<ReflectionProbe>();
         probe->texture = own = CubeOf({0, 0, 1, 1});
@@ -88,7 +92,8 @@ TEST_F(Reflections, ChromeShowsTheNearestCubeABlendHalfWayAndTheProbesOwnWhenItI
     StandAt(40);
     EXPECT_NEAR(driver->Alpha(), 0.3f, 1e-3f);
     EXPECT_TRUE(Chrome().r > Chrome().g + 0.1f && Chrome().g > 0.4f);
-    EXPECT_THAT(driver->StateText(), testing::HasSubstr("seg=0 pair=0-1 ids=000-001 d=40.0 off=0.0 a=0.300 hold=Blend tex=RT16/r11"));
+    EXPECT_THAT(driver->StateText(),
+                testing::HasSubstr("seg=0 pair=0-1 ids=000-001 d=40.0 off=0.0 a=0.300 hold=Blend tex=RT16/r11"));
     EXPECT_THAT(TrackReflectionDebugOverlay::Lines()[2], testing::HasSubstr("blend RT 16 px"));
     StandAt(80);
     EXPECT_TRUE(Chrome().g > 0.7f && Chrome().r < 0.1f);
@@ -146,14 +151,17 @@ TEST_F(Reflections, WhatCannotBeUsedLeavesTheProbeItsOwnAndSaysWhy) {
     EXPECT_EQ(after([&] { driver->standardSet.clear(); }), "no set");
     EXPECT_EQ(after([&] { driver->standardSet = "Nowhere"; }), "set load failed");
     RunSeconds(TrackReflectionDriver::RetryDelay + 1);
-    EXPECT_EQ(std::ranges::count_if(log.messages, [](const std::string& line) { return line.starts_with("TRACKREFL set level=0 failed"); }), 2);
+    EXPECT_EQ(std::ranges::count_if(log.messages,
+                                    [](const std::string& line) { return line.starts_with("TRACKREFL set level=0 failed"); }),
+              2);
 }
 
 TEST_F(Reflections, WhatOthersPutOnTheProbeBecomesItsOwnAndAnOverrideServesInPlaceOfTheSet) {
     StandAt(10);
     const Ref<CubeTexture> other = probe->texture = CubeOf(Color::White());
     const Ref<TrackReflectionSet> twoPoints = New<TrackReflectionSet>();
-    twoPoints->points = {{.memory = CubeOf(Color::Black())}, {.position = {0, 0, 900}, .distance = 900, .memory = CubeOf(Color::Black())}};
+    twoPoints->points = {{.memory = CubeOf(Color::Black())},
+                         {.position = {0, 0, 900}, .distance = 900, .memory = CubeOf(Color::Black())}};
     RunFrames();
     EXPECT_EQ(driver->Reasserts, 1);
     driver->OverrideSet(twoPoints);
@@ -174,7 +182,8 @@ TEST_F(Reflections, ACapturedCubeAndItsBlendShowEachThingWhereItStands) {
     const Ref<Camera> outside = SceneObject::Make("Outside", nullptr, false)->Add<Camera>();
     outside->fieldOfView = 5;
     const Vector3 ball = {0, 0, 52};
-    for (const Vector3 way : {Vector3{1, 0.6f, 0.5f}, {-1, 0.6f, 0.5f}, {0.5f, 1, 0.6f}, {0.5f, -1, 0.6f}, {0.5f, 0.6f, 1}, {0.5f, 0.6f, -1}}) {
+    for (const Vector3 way :
+         {Vector3{1, 0.6f, 0.5f}, {-1, 0.6f, 0.5f}, {0.5f, 1, 0.6f}, {0.5f, -1, 0.6f}, {0.5f, 0.6f, 1}, {0.5f, 0.6f, -1}}) {
         wall->transform->SetPosition(ball + way * 20);
         const Ref<TrackReflectionSet> captured = New<TrackReflectionSet>();
         const Ref<CubeTexture> cube = CubeCapture{.position = ball, .size = 32, .cullingMask = 1 << 17}.MakeCube();

@@ -75,8 +75,9 @@ TEST(ReflectionSet, TellsWhatIsStaleAndWhatIsWrong) {
     set->loopLength = 40;
     List<std::string> problems;
     set->CollectProblems(problems);
-    EXPECT_THAT(problems, testing::ElementsAre("P000: cubemap missing", "P001: cubemap 64 px, expected 128 px",
-                                               testing::StartsWith("P001: distance 50"), testing::StartsWith("last point beyond")));
+    EXPECT_THAT(problems,
+                testing::ElementsAre("P000: cubemap missing", "P001: cubemap 64 px, expected 128 px",
+                                     testing::StartsWith("P001: distance 50"), testing::StartsWith("last point beyond")));
 }
 
 }  // namespace

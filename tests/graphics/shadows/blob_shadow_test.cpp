@@ -40,7 +40,9 @@ TEST_F(EngineTest, WithoutWheelsABlobBendsOverACrestAndFadesFarOff) {
         { "tag": "MainCamera", "components": [{ "kind": "Camera" }] },
         { "scale": [0.2, 1, 0.4], "components": [{ "kind": "MeshFilter", "mesh": "@ShadowPlaneMesh" }, 
             { "kind": "MeshRenderer", "materials": ["@M_CarShadow"] },
-            { "kind": "BlobShadowGroundFit", "groundFitTemplate": "@M_BlobGroundFit" }] }] })"), "Crest").As<SceneObject>());
+            { "kind": "BlobShadowGroundFit", "groundFitTemplate": "@M_BlobGroundFit" }] }] })"),
+                      "Crest")
+              .As<SceneObject>());
     const auto shadow = Scenes::FindFirst<BlobShadowGroundFit>();
     for (const auto [away, alpha] : {std::pair(-50.f, 0.f), {120, 0}, {110, 0.5f}, {90, 1}}) {
         Camera::Main()->transform->SetPosition({0, 0, -away});
@@ -54,9 +56,12 @@ TEST_F(EngineTest, WithoutWheelsABlobBendsOverACrestAndFadesFarOff) {
 TEST_F(EngineTest, BlobsOfOneLookShareADrawAndLookTheSameOnEachPath) {
     using enum BlobShadowInstancedRenderer::BlobDrawPath;
     Clone(MakeContent(Json::Parse(R"({ "position": [0, 5, 0], "rotation": [90, 0, 0],
-        "components": [{ "kind": "Camera", "clear": "Color", "background": "#FFFFFF" }] })"), "Above").As<SceneObject>());
+        "components": [{ "kind": "Camera", "clear": "Color", "background": "#FFFFFF" }] })"),
+                      "Above")
+              .As<SceneObject>());
     const auto look = [] {
-        return BlobShadowMaterialCache::Get(*Assets::Load<Material>("M_BlobGroundFit"), Texture::White(), Color::Black(), {1, 1, 0, 0});
+        return BlobShadowMaterialCache::Get(*Assets::Load<Material>("M_BlobGroundFit"), Texture::White(), Color::Black(),
+                                            {1, 1, 0, 0});
     };
     const auto square = [](float x) { return BlobShadowPose{{{{x + 1, 0, 1}, {x - 1, 0, 1}, {x + 1, 0, -1}, {x - 1, 0, -1}}}}; };
     const LogCapture log;
@@ -73,8 +78,9 @@ TEST_F(EngineTest, BlobsOfOneLookShareADrawAndLookTheSameOnEachPath) {
         EXPECT_EQ(DrawCounts::draws - before, draws);
     }
     BlobShadowInstancedRenderer::LogGroups = false;
-    EXPECT_TRUE(log.Has("BLOBDRAW path=Instanced mat='Blob Ground Fit (white)' shader='Quenbrel/Shadows/Blob Ground Fit' "
-                        "tex=white 2x2 instances=500"));
+    EXPECT_TRUE(
+        log.Has("BLOBDRAW path=Instanced mat='Blob Ground Fit (white)' shader='Quenbrel/Shadows/Blob Ground Fit' "
+                "tex=white 2x2 instances=500"));
 }
 
 }  // namespace

@@ -20,9 +20,10 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
-const std::string kTwoStates = "api OpenGL\nlevel Android - High\n"
-                               "Lit | Main | _EMISSION | Uv0:4 / Position:3 Normal:3 | Rgba16F Depth | 4\n"
-                               "Unlit | Main | | Position:3 Color:4b | Rgba8 | 1\n";
+const std::string kTwoStates =
+    "api OpenGL\nlevel Android - High\n"
+    "Lit | Main | _EMISSION | Uv0:4 / Position:3 Normal:3 | Rgba16F Depth | 4\n"
+    "Unlit | Main | | Position:3 Color:4b | Rgba8 | 1\n";
 
 template <class Base>
 class Warming : public Base {
@@ -61,7 +62,8 @@ protected:
         Warming::TearDown();
     }
     // As in a new process.
-    std::string Launch(const std::string& trace, const std::function<void(PsoWarmupSet_SO::Entry&)>& change = [](auto&) {}) {
+    std::string Launch(
+        const std::string& trace, const std::function<void(PsoWarmupSet_SO::Entry&)>& change = [](auto&) {}) {
         const GraphicsLogSink sink = PsoWarmup::Sink;
         PsoWarmup::ResetStatics();
         PsoWarmup::Sink = sink;
@@ -99,7 +101,8 @@ TEST_F(StateWarmup, WhatDoesNotComeAboutIsToldAndNotStamped) {
     EXPECT_THAT(Launch(kTwoStates, [](auto& entry) { entry.enabled = false; }), HasSubstr("reason=disabled"));
     EXPECT_THAT(Launch(kTwoStates, [](auto& entry) { entry.tier = 1; }), HasSubstr("reason=noEntry"));
     EXPECT_THAT(Launch("api Other\n"), testing::AllOf(HasSubstr("reason=api"), HasSubstr("api=Other runtimeApi=OpenGL")));
-    for (const char* damaged : {"", "api OpenGL\nLit", "api OpenGL\nLit | Main | | Place:3 | Rgba8 | 1", "api OpenGL\nLit | Main | | | Rgba8 | x"})
+    for (const char* damaged :
+         {"", "api OpenGL\nLit", "api OpenGL\nLit | Main | | Place:3 | Rgba8 | 1", "api OpenGL\nLit | Main | | | Rgba8 | x"})
         EXPECT_THAT(Launch(damaged), HasSubstr("reason=load"));
     EXPECT_FALSE(Preferences::Has("quenbrel.psoWarm.Android.3") || PsoWarmup::Running());
 
@@ -111,14 +114,16 @@ TEST_F(StateWarmup, EachTierHasATraceOfShadersThatThereAre) {
     for (int tier = 0; tier < 5; ++tier) {
         const auto trace = GraphicsStateCollection::FromText(set->Find("Android", tier)->trace->text);
         ASSERT_TRUE(trace && trace->StateCount() > 20);
-        for (const ShaderVariant& variant : trace->variants) EXPECT_TRUE(variant.GetShader()) << variant.shaderName << " " << variant.passName;
+        for (const ShaderVariant& variant : trace->variants)
+            EXPECT_TRUE(variant.GetShader()) << variant.shaderName << " " << variant.passName;
         EXPECT_EQ(trace->ToText(), set->Find("Android", tier)->trace->text);
     }
 }
 
 TEST_F(StateWarmup, TheReplayDrawsWhatTheFilterSelectsOneStateAFrame) {
     RaceDrawWarmup::Sink = PsoWarmup::Sink;
-    const std::string trace = kTwoStates + "Lit | Main | _EMISSION | | Rgba8 | 1\nLit | Main | _NORMALMAP _ALPHATEST_ON | Position:3 | R8 | 1\n";
+    const std::string trace =
+        kTwoStates + "Lit | Main | _EMISSION | | Rgba8 | 1\nLit | Main | _NORMALMAP _ALPHATEST_ON | Position:3 | R8 | 1\n";
     EXPECT_EQ(LastLineOf(RaceDrawWarmup::Run(trace, "A", "k")), "DRAWWARM skip reason=off");
     RaceDrawWarmup::Override = RaceDrawWarmup::Mode::On;
     EXPECT_EQ(LastLineOf(RaceDrawWarmup::Run(std::nullopt, "A", "k")), "DRAWWARM skip reason=noTrace entry=A");
@@ -131,7 +136,8 @@ TEST_F(StateWarmup, TheReplayDrawsWhatTheFilterSelectsOneStateAFrame) {
     const int frame = Time::Frame();
     EXPECT_THAT(LastLineOf(RaceDrawWarmup::Run(trace, "A", "k")), HasSubstr("drawn=2 selected=2 skipped=1"));
     EXPECT_EQ(Time::Frame() - frame, 2);
-    EXPECT_THAT(lines, Contains(HasSubstr("att=Rgba16F,Depth(d)/x4/sp0 va=Uv0:Float32x4@s0,Position:Float32x3@s1,Normal:Float32x3@s1")));
+    EXPECT_THAT(lines,
+                Contains(HasSubstr("att=Rgba16F,Depth(d)/x4/sp0 va=Uv0:Float32x4@s0,Position:Float32x3@s1,Normal:Float32x3@s1")));
     EXPECT_THAT(lines, Contains(HasSubstr("skip reason=mesh shader=Lit kw=_EMISSION")));
     EXPECT_THAT(lines, Contains(HasSubstr("kw=_NORMALMAP,_ALPHATEST_ON mat=A_lamp")));
 }

@@ -34,7 +34,8 @@ void UseReflection(const ShaderProgram& program, const ReflectionProbe::Reflecti
     if (program.PlaceOf(levels) < 0) return;
     if (!reflection.cube) return program.Set(levels, Vector4());
     const Vector4 decode = reflection.cube->DecodeValues();
-    program.Set(levels, Vector4{decode.x * reflection.intensity, decode.y, static_cast<float>(reflection.cube->MipCount() - 1), 0});
+    program.Set(levels,
+                Vector4{decode.x * reflection.intensity, decode.y, static_cast<float>(reflection.cube->MipCount() - 1), 0});
     const unsigned texture = reflection.cube->Handle();
     gl.ActiveTexture(GL_TEXTURE0 + ShaderProgram::kFirstOwnUnit + 3);
     gl.BindTexture(GL_TEXTURE_CUBE_MAP, texture);

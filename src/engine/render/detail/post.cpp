@@ -40,7 +40,9 @@ RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
         if (width < 8 || height < 8) break;
         RenderTarget& to = Post::Kept(width, height, {.format = PixelFormat::Rg11B10F, .depth = false}, "bloom");
         to.Begin();
-        const ShaderProgram& program = UsePass(i == 0 ? "Bright" : settings.bloomFilter == BloomFilter::Bell ? "DownBell" : "Down");
+        const ShaderProgram& program = UsePass(i == 0                                      ? "Bright"
+                                               : settings.bloomFilter == BloomFilter::Bell ? "DownBell"
+                                                                                           : "Down");
         program.Set("_MainTex", *from);
         program.Set("_Step", Vector4{1 / static_cast<float>(from->Width()), 1 / static_cast<float>(from->Height()),
                                      settings.bloomThreshold, 0});

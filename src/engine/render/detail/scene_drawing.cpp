@@ -74,7 +74,8 @@ Vector4 FogOf(const Surroundings& around) {
     const LeastFog& least = Quality::Fog();
     const auto kind = static_cast<float>(around.fog);
     if (!least.on) return {kind, around.fogDensity, around.fogStart, around.fogEnd};
-    return {kind, std::max(around.fogDensity, least.density), std::min(around.fogStart, least.start), std::min(around.fogEnd, least.end)};
+    return {kind, std::max(around.fogDensity, least.density), std::min(around.fogStart, least.start),
+            std::min(around.fogEnd, least.end)};
 }
 
 LightData Lighting(const Camera& camera, const std::array<Plane, 6>& frustum) {
@@ -145,7 +146,8 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     list.usesReflectionProbes = usesProbes;
     RendererGrid::Collect(view.frustum, near);
     for (Renderer* renderer : near) {
-        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || !renderer->IsChosen() || !Sees(camera, view, *renderer)) continue;
+        if (renderer->shadowCasting == ShadowCasting::ShadowOnly || !renderer->IsChosen() || !Sees(camera, view, *renderer))
+            continue;
         renderer->seenInFrame = Time::Frame();
         list.Add(*renderer, view.Eye(), view.Forward(), renderer->lodFade);
     }
