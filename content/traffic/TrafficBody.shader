@@ -33,8 +33,8 @@ void main() {
     s.emission = s.albedo * state.w;
     if (finish == 1 || finish == 4) s.albedo *= ToLinear(_BodyColor.rgb), s.coat = 0.7, s.smoothness = 0.45;
     if (finish == 5) s.albedo = vec3(0.008, 0.012, 0.016), s.coat = 1.0, s.smoothness = 0.85;
-    if (finish == 2) s.emission = vec3(1.0, 0.95, 0.85) * (0.4 + 5.0 * _FogColor.w);
-    if (finish == 3) s.albedo = vec3(0.3, 0.004, 0.004), s.emission = vec3(1.0, 0.015, 0.01) * (0.15 + 2.2 * _FogColor.w + 7.0 * state.y);
+    if (finish == 2) s.emission = vec3(1.0, 0.95, 0.85) * (0.4 + 5.0 * Darkness(place));
+    if (finish == 3) s.albedo = vec3(0.3, 0.004, 0.004), s.emission = vec3(1.0, 0.015, 0.01) * (0.15 + 2.2 * Darkness(place) + 7.0 * state.y);
     result = vec4(Fogged(Shade(s, place, Sunlight(place, facet)), place), 1);
 }
 

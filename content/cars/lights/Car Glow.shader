@@ -40,7 +40,7 @@ bool IsSignalLit() {
 
 // Its light in rgb, and its size.
 vec4 Shining() {
-    float dark = _FogColor.w, braking = float(Bits(0, 1));
+    float dark = Darkness(ToWorld(position.xyz)), braking = float(Bits(0, 1));
     float flash = Bits(2, 2) == kPlayer ? mix(1.0, _QuenbrelHighBeamFlashHalo.x, HighBeamPulse()) : 1.0;
     vec3 head = ToLinear(_HeadColor.rgb), tail = ToLinear(_TailColor.rgb), signal = ToLinear(_SignalColor.rgb);
     switch (lamp) {

@@ -17,7 +17,7 @@ vec3 LightOf(vec3 color) {
 float ByTier(float plain, float withBloom) { return mix(plain, withBloom, _QuenbrelCarLightHdr); }
 
 // Light on a surface is hardly seen by day.
-float ByDarkness(float byDay) { return mix(byDay, 1.0, _FogColor.w); }
+float ByDarkness(float byDay, vec3 place) { return mix(byDay, 1.0, Darkness(place)); }
 
 // How far a signal is through the lit part of its blink: 1 and more while it is dark.
 float BlinkProgress(vec2 ownTiming, float phase) {

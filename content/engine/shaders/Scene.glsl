@@ -26,7 +26,20 @@ layout(std140) uniform LightData {
     mat4 _ShadowMatrices[4];
     vec4 _ShadowEnds;
     vec4 _Shadow;            // cascades, size of a pixel, softness, world size of the first one's pixel
+    vec4 _Washes;            // x: their number; they follow the lamps
+    vec4 _RoofEnds[2];       // planes that look into the nearest tunnel
+    vec4 _RoofReach;         // a ball around it
+    vec4 _RoofLight;
 };
+
+// 0 in the open, 1 deep in a tunnel.
+float Roofed(vec3 place) {
+    vec3 away = place - _RoofReach.xyz;
+    float inside = min(dot(_RoofEnds[0], vec4(place, 1)), dot(_RoofEnds[1], vec4(place, 1)));
+    return dot(away, away) < _RoofReach.w * _RoofReach.w ? clamp(inside / 16.0, 0.0, 1.0) : 0.0;
+}
+// 0 to 1: how much lamps are needed there.
+float Darkness(vec3 place) { return max(_FogColor.w, Roofed(place)); }
 
 #ifdef VERTEX
 uniform samplerBuffer _Instances;

@@ -15,6 +15,7 @@ DESCRIBE(Light) {
     Field("innerAngle", &Light::innerAngle);
     Field("shadows", &Light::shadows);
     FIELD(renderMode);
+    FIELD(isWash);
 }
 DESCRIBE(Environment) {
     Field("skyTop", &Environment::skyTop);

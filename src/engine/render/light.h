@@ -21,6 +21,7 @@ public:
     float innerAngle = 25;                      // within it the light is even
     LightShadows shadows = LightShadows::Soft;  // only suns throw them
     LightRenderMode renderMode = LightRenderMode::Auto;
+    bool isWash = false;  // it fades evenly over its range, and spares the ground, which has most of a picture's pixels
 
     static const std::vector<Light*>& All();  // that are active
     static Light* Sun();                      // the brightest one; null for none

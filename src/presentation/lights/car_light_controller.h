@@ -85,6 +85,7 @@ public:
     bool WantsSequential() const;
     bool HasSequentialSteps() const { return SegmentCount() > 0; }
     bool SequentialTimed() const { return WantsSequential() && SegmentCount() > 1.5f; }
+    bool HasOwnSignalTiming() const { return SequentialTimed(); }
     float SequentialLitTime() const;                        // s
     float SequentialStart(int segment, bool isTail) const;  // in shares of that; -1 for none
 
@@ -92,6 +93,7 @@ public:
 
     bool sirenOn = false;  // to be read
     bool HasSiren() const;
+    bool IsSirenLit(SirenGroup group) const;  // in this frame, as the shaders have it
     float SirenPhase() const { return sirenPhase; }
     int SirenPatternRow() const { return sirenRow; }
     const CarSirenGroundLight* RoadLight() const { return captureZone.get(); }

@@ -15,6 +15,12 @@ bool CarLightController::HasSiren() const {
     return profile && profile->emergencyLights.enabled && !sirenSlots.empty() && !sirenZones.empty();
 }
 
+bool CarLightController::IsSirenLit(SirenGroup group) const {
+    if (!sirenOn) return false;
+    const CarLightPatternLibrary_SO& patterns = *profile->emergencyLights.patternLibrary;
+    return patterns.IsLit(sirenRow, group, BlinkClock() / std::max(patterns.CycleSeconds(sirenRow), 0.1f) + sirenPhase);
+}
+
 bool CarLightController::IsSirenWantedInRace() const {
     const auto scene = ReferenceManager_RacingSystem::Instance();
     if (!HasSiren() || !scene || !scene->activeRaceVariablesHolder) return false;

@@ -61,7 +61,7 @@ Vector2 CarLightController::SignalTiming() const {
 }
 
 Vector4 CarLightController::OwnSignalTiming() const {
-    return SequentialTimed() ? Vector4{SignalTiming().x, SignalTiming().y, 0, 0} : Vector4();
+    return HasOwnSignalTiming() ? Vector4{SignalTiming().x, SignalTiming().y, 0, 0} : Vector4();
 }
 
 bool CarLightController::IsSignalLit() const {

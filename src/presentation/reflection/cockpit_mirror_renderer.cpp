@@ -108,10 +108,16 @@ void CockpitMirrorRenderer::SetActive(bool on) {
     else if (CockpitMirrorSettings::LowMemoryOff) ReleaseTexture();
     if (std::exchange(active, on) == on) return;
     CockpitMirrorSettings::ActiveCamera = on ? mirrorCamera : nullptr;
+    SwapGlasses();
+}
+
+// A glass that has another material meanwhile, as on a ghost, is left alone.
+void CockpitMirrorRenderer::SwapGlasses() {
     for (const Glass& glass : glasses) {
-        if (!glass.renderer || glass.renderer->SharedMaterial(glass.part) != (on ? glass.original : runtimeMaterial)) continue;
+        const Ref<Material>& outdated = active ? glass.original : runtimeMaterial;
+        if (!glass.renderer || glass.renderer->SharedMaterial(glass.part) != outdated) continue;
         List<Ref<Material>> materials = glass.renderer->SharedMaterials();
-        materials[glass.part] = on ? runtimeMaterial : glass.original;
+        materials[glass.part] = active ? runtimeMaterial : glass.original;
         glass.renderer->SetSharedMaterials(materials);
     }
 }
@@ -139,7 +145,9 @@ void CockpitMirrorRenderer::ReleaseTexture() {
 }
 
 void CockpitMirrorRenderer::BeforePicture(Camera& camera) {
-    if (!active || &camera != Camera::Main().Get() || pictures++ % Interval() != 0) return;
+    if (!runtimeMaterial || &camera != Camera::Main().Get()) return;
+    SwapGlasses();  // the view may have changed while the car was a ghost
+    if (!active || pictures++ % Interval() != 0) return;
     if (UpdatePose()) RenderSideCamera(*mirrorCamera, *mirrorCamera->target, lodBiasRatio);
 }
 

@@ -52,6 +52,7 @@ private:
     void OnModeChanged(RaceCameraMode previous, RaceCameraMode current);
     void Refresh();
     void SetActive(bool on);
+    void SwapGlasses();
     void EnsureResources();
     void ReleaseTexture();
     void BeforePicture(Camera& camera);

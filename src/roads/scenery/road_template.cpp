@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
+#include "engine/render/roof.h"
 #include "models/template_parts.h"
 #include "race/core/additive_references.h"
 #include "race/track/track_constants.h"
@@ -58,6 +59,7 @@ public:
         AddObjects();
         AddZones();
         AddRoadReflections(scenery, road);
+        AddRoofs();
         for (const Ref<Transform>& part : root.GetAllInChildren<Transform>(true))
             if (part->object->tag == kTrifleTag) references->hideOnLowGOs.push_back(part->object);
         references->trackBaseSceneConstants = root.Add<TrackBaseSceneConstants>();
@@ -176,6 +178,25 @@ private:
                 placed.SetLocalScale({2 * road.HalfWidth() + kOverlap, Land::kTunnelRoof, length + kOverlap});
             }
         });
+    }
+
+    void AddRoofs() {
+        const RoadCourse& course = road.Course();
+        for (int section = 0; section < road.sections.Count(); ++section) {
+            const float from = course.LegStart(section), to = course.LegEnd(section);
+            if (road.StructureAt(from).level != RoadLevel::Buried) continue;
+            SceneObject& tunnel = AddPart(root, "Roof");
+            const auto addEnd = [&](const char* name, const RoadCourse::Place& place) {
+                Transform* end = AddPart(tunnel, name).transform;
+                end->SetPose(place.position, place.Rotation());
+                return end;
+            };
+            Roof& roof = *tunnel.Add<Roof>();
+            roof.entrance = addEnd("Entrance", course.At(from));
+            roof.exit = addEnd("Exit", course.At(to).Turned(true));
+            roof.halfWidth = road.HalfWidth();
+            roof.light = NamedAsset<Material>(road.asphalt)->GetColor("_LampColor");
+        }
     }
 
     const Road& road;

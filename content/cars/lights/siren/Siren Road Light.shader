@@ -21,7 +21,7 @@ void main() {
         lit = mix(vec2(uv1.w), vec2(1), lit);
         left = ToLinear(uv3.rgb) * lit.x;
         right = ToLinear(color.rgb) * lit.y;
-        level *= 0.3 * ByDarkness(0.45) * pow(max(1.0 - uv0.y / uv2.w, 1e-4), uv1.z);
+        level *= 0.3 * ByDarkness(0.45, place) * pow(max(1.0 - uv0.y / uv2.w, 1e-4), uv1.z);
     } else {
         left = right = ToLinear(uv4.rgb) * mix(uv1.z, 1.0, max(lit.x, lit.y));
         float radii = distance(place, _QuenbrelSirenPlayer.xyz) / uv2.z;

@@ -15,6 +15,7 @@
 #include "engine/render/mesh.h"
 #include "engine/render/quality.h"
 #include "engine/render/reflection_probe.h"
+#include "engine/render/roof.h"
 #include "engine/render/screen.h"
 #include "engine/render/texture.h"
 #include "engine/time/clock.h"
@@ -33,6 +34,8 @@ struct LightData {
     Matrix shadowMatrices[ShadowMap::kMostCascades];  // from the world to the shadow map's cells
     Vector4 shadowEnds;                               // how far each cascade reaches
     Vector4 shadow;                                   // cascades, size of a pixel, softness, world size of the first one's pixel
+    Vector4 washes;                                   // x: their number; they follow the lamps
+    Vector4 roofEnds[2], roofReach, roofLight;        // planes; a ball, of no size without a roof
 };
 
 Vector4 Glow(Color color, float by = 1, float w = 0) {
@@ -57,6 +60,7 @@ void CollectLamps(const Camera& camera, const std::array<Plane, 6>& frustum, Lig
     const auto most = static_cast<size_t>(Clamp(Quality::Current().lights, 0, kMostLamps));
     std::sort(lamps.begin(), lamps.end(), [](const Lamp& a, const Lamp& b) { return a.weight < b.weight; });
     if (lamps.size() > most) lamps.resize(most);
+    const size_t washes = std::ranges::partition(lamps, [](const Lamp& lamp) { return !lamp.light->isWash; }).size();
     for (size_t i = 0; i < lamps.size(); ++i) {
         const Light& light = *lamps[i].light;
         const bool spot = light.type == LightType::Spot;
@@ -67,7 +71,14 @@ void CollectLamps(const Camera& camera, const std::array<Plane, 6>& frustum, Lig
         data.lampColors[i] = Glow(light.color, light.intensity, scale);
         data.lampDirections[i] = Xyz(light.transform->Forward(), spot ? -outer * scale : 1);
     }
-    data.levels.w = static_cast<float>(lamps.size());
+    data.levels.w = static_cast<float>(lamps.size() - washes);
+    data.washes.x = static_cast<float>(washes);
+}
+
+void DescribeRoof(const Roof& roof, LightData& data) {
+    std::ranges::transform(roof.Ends(), data.roofEnds, [](const Plane& end) { return Xyz(end.normal, end.distance); });
+    data.roofReach = Xyz(roof.Middle(), roof.Reach());
+    data.roofLight = Glow(roof.light);
 }
 
 Vector4 FogOf(const Surroundings& around) {
@@ -93,6 +104,7 @@ LightData Lighting(const Camera& camera, const std::array<Plane, 6>& frustum) {
     data.fogColor = Glow(around.fogColor, around.skyIntensity, around.darkness);
     data.fog = FogOf(around);
     CollectLamps(camera, frustum, data);
+    if (const Roof* roof = Roof::NearestTo(camera.transform->Position())) DescribeRoof(*roof, data);
     return data;
 }
 

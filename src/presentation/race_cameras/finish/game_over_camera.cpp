@@ -39,6 +39,9 @@ namespace {
 constexpr float kShotHeight = 5;            // m above the road, from where the camera sinks ...
 constexpr float kShotSink = 4;              // ... by so much ...
 constexpr float kShotSinkTime = 1;          // ... in so many seconds
+constexpr float kShotReach = 40;            // m ahead of a car that has not finished, at most
+constexpr float kShotNearest = 12;          // and at least
+constexpr float kShotGap = 3;               // m before what is in the way
 constexpr float kPhotoFinishMinSpeed = 50;  // km/h
 
 ReferenceManager_RacingSystem& RaceScene() { return *ReferenceManager_RacingSystem::Instance(); }
@@ -54,6 +57,13 @@ List<Vector3> RoadTowards(const Transform& car) {
     for (int index = next + 8; index >= next - 1; --index)
         points.push_back(checkpoints.GetCheckPointTransformByIndexWithLoop(index)->Position());
     return points;
+}
+
+Vector3 RoadFurtherOn(const Transform& car) {
+    List<Vector3> road = RoadTowards(car);
+    road.pop_back();  // the one behind it
+    const auto offReach = [&](Vector3 point) { return std::abs(Distance(point, car.Position()) - (kShotReach - kShotGap)); };
+    return std::ranges::min(road, {}, offReach);
 }
 
 }  // namespace
@@ -132,15 +142,26 @@ void CamRigGameOverFinishLine::StartFinishLineShot() {
 }
 
 void CamRigGameOverFinishLine::PlaceAheadOf(const Transform& car) {
-    constexpr float kReach = 40, kGap = 3;  // m ahead at most; m before what is in the way
-    constexpr float kEyeHeight = 0.5f;      // m: the car's origin lies on the road itself
-    const uint32_t solid = layerMaskForLastCarPositionCam;
-    const Ray ahead{car.Position() + Vector3::Up() * kEyeHeight, car.Forward()};
-    RayHit hit;
-    Vector3 place = ahead.At((Physics::Raycast(ahead, hit, kReach, solid) ? hit.distance : kReach) - kGap);
-    if (Physics::Raycast({place, -Vector3::Up()}, hit, kReach, solid)) place = hit.point;
+    const Vector3 place = RoadBeforeNoseOf(car).value_or(RoadFurtherOn(car));
     gameoverCamRigVirtualCamera->transform->SetPosition(place + Vector3::Up() * kShotHeight);
     gameoverCamRigVirtualCamera->transform->LookAt(car.Position());
+}
+
+// None for a car that stands with its nose at a barrier, or points over one.
+std::optional<Vector3> CamRigGameOverFinishLine::RoadBeforeNoseOf(const Transform& car) const {
+    constexpr float kEyeHeight = 0.5f;  // m: the car's origin lies on the road itself
+    constexpr float kRoom = 0.4f;       // m around the camera
+    const Ray ahead{car.Position() + Vector3::Up() * kEyeHeight, car.Forward()};
+    RayHit hit;
+    const float free = Physics::Raycast(ahead, hit, kShotReach, layerMaskForLastCarPositionCam) ? hit.distance : kShotReach;
+    const Ray down{ahead.At(free - kShotGap), -Vector3::Up()};
+    if (free - kShotGap < kShotNearest || !Physics::Raycast(down, hit, kShotReach, layerMaskForLastCarPositionCam)) return {};
+
+    const Vector3 road = hit.point, eye = road + Vector3::Up() * (kShotHeight - kShotSink), back = ahead.origin - eye;
+    std::array<Ref<Collider>, 1> touched;
+    const bool isHidden = Physics::OverlapSphere(eye, kRoom, touched, layerMaskForLastCarPositionCam) > 0 ||
+                          Physics::Raycast({eye, back.Normalized()}, hit, back.Length(), layerMaskForLastCarPositionCam);
+    return isHidden ? std::nullopt : std::optional(road);
 }
 
 void CamRigGameOverFinishLine::MoveGameOverCamera() {

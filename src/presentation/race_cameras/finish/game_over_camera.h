@@ -44,6 +44,7 @@ private:
     void StopPhotoFinishSlowMotion();
     void StartFinishLineShot();
     void PlaceAheadOf(const Transform& car);
+    std::optional<Vector3> RoadBeforeNoseOf(const Transform& car) const;
     void MoveGameOverCamera();
     void StartDollyShot();
 

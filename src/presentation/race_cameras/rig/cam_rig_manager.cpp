@@ -95,19 +95,23 @@ void CamRigManager::RegisterPlayerInRaceCamera(const Ref<InRaceCamRigCameraSwitc
 void CamRigManager::TryBindPlayerCamera() {
     if (isPlayerCameraBound || !playerSwitcher || !selected) return;
     isPlayerCameraBound = true;
-    selected->camRigRaceCamera_Base->inRaceCamRigCameraSwitcher = playerSwitcher;
+    selected->camRigRaceCamera_Base->SetInRaceCamRigCameraSwitcher(playerSwitcher);
     const SettingsVariablesHolder_SO& settings = *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO;
     playerSwitcher->Configure(selected->raceCameraModeSet, static_cast<RaceCameraMode>(settings.PreferredRaceCameraModeValue()),
                               settings.raceCameraTuning, settings.raceCameraTuningRanges);
-    selected->cinematicController->BindInRaceShotCamera(playerSwitcher->InRaceCamera());
+    BindCinematicHandoverCamera();
     if (selected->camRigRaceCamera_Base->Enabled) playerSwitcher->OnEnableInit();
+}
+
+void CamRigManager::BindCinematicHandoverCamera() {
+    if (playerSwitcher) selected->cinematicController->BindInRaceShotCamera(playerSwitcher->InRaceCamera());
 }
 
 void CamRigManager::DisableActiveRacingCamRig() {
     if (!isPlayerCameraBound || std::exchange(isRacingCameraDisabled, true)) return;
     // From outside the car is seen whole again, with its windows.
-    if (playerSwitcher->ActiveMode() == RaceCameraMode::Cockpit)
-        playerSwitcher->SetMode(playerSwitcher->director->fallbackMode, true);
+    interruptedMode = playerSwitcher->ActiveMode();
+    if (interruptedMode == RaceCameraMode::Cockpit) playerSwitcher->SetMode(playerSwitcher->director->fallbackMode, true);
     selected->camRigRaceCamera_Base->OnDisableInit();
     selected->camRigRaceCamera_Base->EnableSceneObject(false);
     playerSwitcher->object->SetActive(false);
@@ -117,6 +121,7 @@ void CamRigManager::EnableActiveRacingCamRig() {
     if (!std::exchange(isRacingCameraDisabled, false)) return;
     playerSwitcher->object->SetActive(true);
     selected->camRigRaceCamera_Base->OnEnableInit();
+    playerSwitcher->SetMode(interruptedMode, true);
 }
 
 // --- start and end ---
@@ -131,6 +136,7 @@ void CamRigManager::OnSceneReadyToPlayEarly() {
 
 void CamRigManager::StartCamRigAnimation() {
     const Ref<IOpponentObjective> rival = race->PlayedRace->GetObjectiveByType<IOpponentObjective>();
+    BindCinematicHandoverCamera();
     selected->cinematicController->Init(race->PlayedRace->RaceType(), rival ? rival->OpponentIndex() : 0,
                                         Camera::Main()->Get<CameraBrain>());
     if (IsMultiPlayer() && multiplayerCinematicController) multiplayerCinematicController->Play();
@@ -145,6 +151,10 @@ void CamRigManager::OnStartGameOverCam() {
 }
 
 // --- its helpers in the scene and on the car ---
+
+void CamRigRaceCamera_Base::SetInRaceCamRigCameraSwitcher(const Ref<InRaceCamRigCameraSwitcher>& switcher) {
+    inRaceCamRigCameraSwitcher = switcher;
+}
 
 void CamRigRaceCamera_Base::StartInit() {
     if (countdown3DObjects) countdown3DObjects->OnEnableInit();

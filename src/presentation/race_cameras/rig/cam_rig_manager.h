@@ -4,6 +4,7 @@
 #include "cars/catalogue/game_mode_element.h"
 #include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
+#include "foundation/types/races.h"
 #include "vehicle_bridge/parts/car_component.h"
 
 class ActiveRaceVariablesHolder_SO;
@@ -22,6 +23,7 @@ public:
     Ref<InRaceCamRigCameraSwitcher> inRaceCamRigCameraSwitcher;  // once the car is there
 
     void EnableSceneObject(bool on) { object->SetActive(on); }
+    void SetInRaceCamRigCameraSwitcher(const Ref<InRaceCamRigCameraSwitcher>& switcher);
     void StartInit();
     void OnEnableInit() override;
     void OnDisableInit() override;
@@ -45,7 +47,7 @@ public:
 
     void RegisterPlayerInRaceCamera(const Ref<InRaceCamRigCameraSwitcher>& switcher, const Ref<Transform>& carRoot);
     void DisableActiveRacingCamRig();  // another camera takes over
-    void EnableActiveRacingCamRig();
+    void EnableActiveRacingCamRig();   // in the view that the player had
     void OnStartRaceForMultiplayer();
 
     void FirstInit() override;
@@ -56,6 +58,7 @@ private:
     void SetSelectedCamRig();
     void OnPlayerCarSpawn(Ref<IDravikProxy> car);
     void TryBindPlayerCamera();
+    void BindCinematicHandoverCamera();
     void OnSceneReadyToPlayEarly();
     void StartCamRigAnimation();
     void OnStartGameOverCam();
@@ -65,6 +68,7 @@ private:
     Ref<CamRigGameOverFinishLine> gameOverFinishLineStateDrivenCamera;
     Ref<InRaceCamRigCameraSwitcher> playerSwitcher;
     bool isPlayerCameraBound = false, isRacingCameraDisabled = false;
+    RaceCameraMode interruptedMode = RaceCameraMode::Unset;
     Subscriptions subscriptions;
 };
 

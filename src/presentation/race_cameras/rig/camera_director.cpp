@@ -32,6 +32,11 @@ Ref<VirtualCameraBase> RaceCameraDirector::GetCameraForOverride(RaceCameraOverri
     return CameraInLastSlot(overrideSlots, mode);
 }
 
+bool RaceCameraDirector::TryGetCamera(RaceCameraMode mode, Ref<VirtualCameraBase>& camera) const {
+    camera = GetCameraForMode(mode);
+    return static_cast<bool>(camera);
+}
+
 std::optional<RaceCameraMode> RaceCameraDirector::TryGetMode(const VirtualCameraBase& camera) const {
     for (const RaceCameraSlot& slot : slots)
         if (slot.Camera == &camera) return slot.Mode;
@@ -80,7 +85,9 @@ void RaceCameraDirector::SetLive(bool live) {
 }
 
 void RaceCameraDirector::SetFilmed(bool on) {
-    if (std::exchange(isFilmed, on) != on && ActiveMode == RaceCameraMode::Cockpit) SetOverride(ActiveOverride);
+    if (std::exchange(isFilmed, on) == on || ActiveMode != RaceCameraMode::Cockpit) return;
+    RequestCut();
+    SetOverride(ActiveOverride);
 }
 
 bool RaceCameraDirector::IsInCockpit() const {
@@ -90,7 +97,9 @@ bool RaceCameraDirector::IsInCockpit() const {
 Ref<VirtualCameraBase> RaceCameraDirector::ChooseCurrentCamera() {
     if (ActiveOverride != RaceCameraOverrideMode::None)
         if (Ref<VirtualCameraBase> camera = GetCameraForOverride(ActiveOverride)) return camera;
-    for (RaceCameraMode mode : {ActiveMode, fallbackMode})
+    // The way from those other cameras to one on the car would lead through its body.
+    const bool waitsBehind = isFilmed && (ActiveMode == RaceCameraMode::Bonnet || ActiveMode == RaceCameraMode::Cockpit);
+    for (RaceCameraMode mode : {waitsBehind ? fallbackMode : ActiveMode, fallbackMode})
         if (Ref<VirtualCameraBase> camera = GetCameraForMode(mode)) return camera;
     const List<Ref<VirtualCameraBase>> children = ChildCameras();
     return children.empty() ? nullptr : children[0];

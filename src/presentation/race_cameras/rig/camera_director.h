@@ -44,6 +44,7 @@ public:
     Ref<VirtualCameraBase> GetCameraForOverride(RaceCameraOverrideMode mode) const;
     bool IsInCockpit() const;  // the player looks from his seat
     bool HasMode(RaceCameraMode mode) const { return static_cast<bool>(GetCameraForMode(mode)); }
+    bool TryGetCamera(RaceCameraMode mode, Ref<VirtualCameraBase>& camera) const;
     std::optional<RaceCameraMode> TryGetMode(const VirtualCameraBase& camera) const;  // none for an override's
 
     Ref<VirtualCameraBase> ChooseCurrentCamera() override;

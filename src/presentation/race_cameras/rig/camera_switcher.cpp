@@ -47,7 +47,7 @@ void InRaceCamRigCameraSwitcher::OnEnableInit() {
     subscriptions.Add(RaceHub::OnChangeCamera, Bind<&InRaceCamRigCameraSwitcher::CycleMode>(this));
     subscriptions.Add(RaceHub::OnLookBackCamera, Bind<&InRaceCamRigCameraSwitcher::OnLookBackCamera>(this));
     subscriptions.Add(RaceHub::OnPlayerCarResetPlaced, Bind<&InRaceCamRigCameraSwitcher::OnPlayerCarResetPlaced>(this));
-    // The intro shows the car with its windows and its driver's head, until its last shot is about to arrive in the seat.
+    // The intro shows the car with its windows and its driver's head, until its last shot has arrived behind it.
     subscriptions.Add(RaceHub::OnRaceIntroStarted, Bind<&InRaceCamRigCameraSwitcher::OnIntroStarted>(this));
     subscriptions.Add(RaceHub::OnShowButtonsBeforeRaceStart, Bind<&InRaceCamRigCameraSwitcher::OnIntroEnding>(this));
     RaceHub::OnChangeDravikCameraMode += Bind<&InRaceCamRigCameraSwitcher::OnChangeDravikCameraMode>(this);

@@ -37,6 +37,10 @@ DESCRIBE(CinematicController) {
 
 void CinematicControllerBase::Init(RaceType, int opponentIndex, const Ref<CameraBrain>& brain) {
     AssignPlayerAndAI(opponentIndex);
+    AssignActiveCamera(brain);
+}
+
+void CinematicControllerBase::AssignActiveCamera(const Ref<CameraBrain>& brain) {
     raceStartDirector->BindTrack(CameraTrackName, brain);
 }
 
@@ -100,9 +104,10 @@ void CinematicController::Init(RaceType raceType, int opponentIndex, const Ref<C
 // Only forwards: from beyond the marker the race would start a second time.
 void CinematicController::OnSkipCinematic() {
     if (!skippable || !raceStartDirector->IsPlaying()) return;
-    const float goOnAt = raceStartDirector->timeline->FindMarker<SkipCinematicMarker>()->time;
-    if (raceStartDirector->Position() >= goOnAt) return;
-    raceStartDirector->JumpTo(goOnAt);
+    const Ref<SkipCinematicMarker> marker = raceStartDirector->timeline->FindMarker<SkipCinematicMarker>();
+    if (!marker) return LogError("The intro cannot be skipped: its timeline has no SkipCinematicMarker.");
+    if (raceStartDirector->Position() >= marker->time) return;
+    raceStartDirector->JumpTo(marker->time);
     if (countdown3DObjects) countdown3DObjects->SetActive(false);
     ShowButtonsBeforeRaceStart();
     if (raceStartAudioSource) raceStartAudioSource->SetEnabled(false);

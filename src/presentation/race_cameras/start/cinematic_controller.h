@@ -26,6 +26,7 @@ public:
 
     virtual void Init(RaceType raceType, int opponentIndex, const Ref<CameraBrain>& brain);
     void AssignTargets(const Ref<Transform>& player, const Ref<Transform>& rival);
+    void AssignActiveCamera(const Ref<CameraBrain>& brain);           // it shows the shots
     void BindInRaceShotCamera(const Ref<VirtualCameraBase>& camera);  // it becomes the last shot
     std::optional<std::string> TryGetInRaceShotExposedName() const;
     void Play();

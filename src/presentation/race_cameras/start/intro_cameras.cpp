@@ -23,9 +23,11 @@ void RaceStartIntroAnchor::SetTarget(const Ref<Transform>& car) {
     Follow(true);
 }
 
+float RaceStartIntroAnchor::TargetPitch() const { return target ? PitchOf(target->Forward()) : 0; }
+
 void RaceStartIntroAnchor::Follow(bool snap) {
     if (!target || target->Forward().Flat().LengthSquared() < 0.0001f) return;
-    const float slope = PitchOf(target->Forward());
+    const float slope = TargetPitch();
     pitch = snap || pitchSmoothTime <= 0 ? slope
                                          : SmoothDampAngle(pitch, slope, pitchVelocity, pitchSmoothTime, INFINITY, Time::Delta());
     transform->SetPose(target->Position(), Quaternion::Euler(pitch, YawOf(target->Forward()), 0));

@@ -11,6 +11,7 @@ public:
     float pitchSmoothTime = 0.3f;  // s
 
     void SetTarget(const Ref<Transform>& car);
+    float TargetPitch() const;  // degrees, positive with the nose down
     void LateUpdate() { Follow(false); }
 
 private:
