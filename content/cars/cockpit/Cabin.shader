@@ -25,6 +25,7 @@ void main() {
     gl_Position = ToClip(at);
 }
 @fragment
+#define WASH_SHARE 0.2
 @include Lighting
 in vec3 place;
 in vec3 outward;

@@ -166,7 +166,7 @@ void main() {
     vec3 color = Shade(s, place, sun);
     // A soft, wide sheen of the sun in the lacquer.
     float near = max(dot(reflect(-toEye, normal), _ToSun.xyz), 0.0);
-    color += _SunColor.rgb * sun * s.coat * _SpecularHighlights * _CarPaintHighlight.x * pow(near, 8.0 / max(_CarPaintHighlight.y, 0.05)) * 0.12;
+    color += _SunColor.rgb * sun * (1.0 - Roofed(place)) * s.coat * _SpecularHighlights * _CarPaintHighlight.x * pow(near, 8.0 / max(_CarPaintHighlight.y, 0.05)) * 0.12;
     color += Surrounding(reflect(-toEye, normal), 0.1) * s.coat * _CarPaintCoatF0Extra * _EnvironmentReflections;
     result = vec4(Fogged(color, place), 1);
 }

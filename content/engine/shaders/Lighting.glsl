@@ -18,6 +18,11 @@ vec3 SkyLight(vec3 direction) {
 // The cube of the probe that holds for the object.
 uniform samplerCube _Reflection;
 uniform vec4 _ReflectionLevels;  // its strength, 0 without one; the power that makes light of its colours; its smallest copy
+#ifdef PLAIN
+bool HasProbe() { return false; }
+#else
+bool HasProbe() { return _ReflectionLevels.x > 0.0; }
+#endif
 vec3 ProbeLight(vec3 direction, float copy) {
     vec3 light = textureLod(_Reflection, direction, copy).rgb;
     return min(_ReflectionLevels.y == 1.0 ? light : pow(light, _ReflectionLevels.yyy), 16.0) * _ReflectionLevels.x;
@@ -27,7 +32,7 @@ vec3 ProbeLight(vec3 direction, float copy) {
 // Rough ones see it blurred.
 vec3 Surrounding(vec3 direction, float roughness) {
 #ifndef PLAIN
-    if (_ReflectionLevels.x > 0.0) return ProbeLight(direction, roughness * (1.7 - 0.7 * roughness) * _ReflectionLevels.z);
+    if (HasProbe()) return ProbeLight(direction, roughness * (1.7 - 0.7 * roughness) * _ReflectionLevels.z);
 #endif
     float blur = mix(0.012, 0.7, roughness);
     vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.4);
@@ -66,7 +71,7 @@ vec3 AmbientLight(vec3 normal) {
 vec3 AmbientAt(vec3 place, vec3 normal) {
     vec3 open = AmbientLight(normal);
 #ifndef PLAIN
-    if (_ReflectionLevels.x > 0.0) {
+    if (HasProbe()) {
         vec3 probed = ProbeLight(normal, _ReflectionLevels.z - 0.4) * min(_LightLevels.x, 1.3);
         const vec3 weights = vec3(0.3, 0.59, 0.11);
         probed = mix(probed * max(dot(open, weights) * 0.9 / max(dot(probed, weights), 1e-4), 1.0), open, 0.25);
@@ -97,35 +102,51 @@ vec3 LitBy(Surface s, vec3 f0, vec3 toLight, vec3 toEye, vec3 light) {
     return answer * light * facing;
 }
 
-vec3 Lamps(Surface s, vec3 f0, vec3 place, vec3 toEye) {
+// Washes throw no shadows: a shader for what lies sheltered defines less before it includes the lighting.
+#ifndef WASH_SHARE
+#define WASH_SHARE 1.0
+#endif
+
+vec3 Lamps(Surface s, vec3 f0, vec3 place, vec3 toEye, int washes) {
     vec3 sum = vec3(0);
     int count = int(_LightLevels.w);
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < count + washes; ++i) {
         vec3 way = _LampPositions[i].xyz - place;
         float square = dot(way, way), part = square * _LampPositions[i].w;
         if (part >= 1.0) continue;
         vec3 toLight = way * inversesqrt(max(square, 1e-4));
         float cone = clamp(dot(-toLight, _LampDirections[i].xyz) * _LampColors[i].w + _LampDirections[i].w, 0.0, 1.0);
-        float falloff = (1.0 - part * part) * (1.0 - part * part) / (1.0 + square * 0.12);
+        float falloff = (1.0 - part * part) * (1.0 - part * part);
+        falloff *= i < count ? 1.0 / (1.0 + square * 0.12) : WASH_SHARE / (1.0 + part * 6.0);
         sum += LitBy(s, f0, toLight, toEye, _LampColors[i].rgb * falloff * cone * cone);
     }
     return sum;
 }
+// For the ground.
+vec3 Lamps(Surface s, vec3 f0, vec3 place, vec3 toEye) { return Lamps(s, f0, place, toEye, 0); }
+
+// A tunnel's lamps shine from above, and pass by.
+vec3 RoofLight(vec3 place, vec3 normal) {
+    float passing = cos(dot(_RoofEnds[0], vec4(place, 1)) * 0.3927), up = normal.y * 0.5 + 0.5;
+    return _RoofLight.rgb * (0.16 + up * up * (0.95 + 0.45 * passing));
+}
 
 vec3 Shade(Surface s, vec3 place, float sunlight) {
     vec3 toEye = normalize(_CameraPosition.xyz - place);
-    float facing = max(dot(s.normal, toEye), 0.0);
+    float facing = max(dot(s.normal, toEye), 0.0), roofed = Roofed(place);
     vec3 f0 = mix(vec3(0.04), s.albedo, s.metallic);
-    vec3 color = LitBy(s, f0, _ToSun.xyz, toEye, _SunColor.rgb * sunlight) + Lamps(s, f0, place, toEye);
+    vec3 color = LitBy(s, f0, _ToSun.xyz, toEye, _SunColor.rgb * sunlight * (1.0 - roofed));
+    color += Lamps(s, f0, place, toEye, int(_Washes.x));
 
     float rough = 1.0 - s.smoothness;
     vec3 mirrored = reflect(-toEye, s.normal);
     vec3 edge = (max(vec3(s.smoothness), f0) - f0) * (1.0 - s.coat);  // at the edges lacquer mirrors alone
-    vec3 around = AmbientAt(place, s.normal) * s.albedo * (1.0 - s.metallic);
-    around += MIRRORED(mirrored, rough) * (f0 + edge * Fresnel(facing)) * _LightLevels.y / (1.0 + rough * rough);
+    vec3 around = mix(AmbientAt(place, s.normal), RoofLight(place, s.normal), roofed) * s.albedo * (1.0 - s.metallic);
+    vec3 mirrors = _LightLevels.y * mix(vec3(1), _RoofLight.rgb * 0.35, HasProbe() ? 0.0 : roofed);  // there is no sky
+    around += MIRRORED(mirrored, rough) * (f0 + edge * Fresnel(facing)) * mirrors / (1.0 + rough * rough);
     if (s.coat > 0.0) {
         float shine = (0.06 + 0.6 * Fresnel(facing)) * s.coat;  // all of it would wash the colours out
-        around = mix(around, MIRRORED(mirrored, 1.0 - s.coatSmoothness) * _LightLevels.y, shine);
+        around = mix(around, MIRRORED(mirrored, 1.0 - s.coatSmoothness) * mirrors, shine);
     }
     return min(color + around * s.occlusion + s.emission, vec3(100.0));  // more than that has no room in the picture
 }

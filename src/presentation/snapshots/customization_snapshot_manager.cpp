@@ -36,7 +36,7 @@ Ref<Sprite> CardToPaintOn(const Ref<Sprite>& old) {
 }  // namespace
 
 void CustomizationSnapshotManager::OnDisableInit() {
-    MonoInit_Base::OnDisableInit();
+    GeneralShapshotManager::OnDisableInit();
     TakeSnapshotOfActiveCar();
 }
 

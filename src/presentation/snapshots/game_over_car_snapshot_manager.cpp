@@ -50,7 +50,7 @@ Routine GameOverCarSnapshotManager::CaptureOpponentCard(Ref<CarDatabase_SO> oppo
 }
 
 void GameOverCarSnapshotManager::OnDisableInit() {
-    MonoInit_Base::OnDisableInit();
+    GeneralShapshotManager::OnDisableInit();
     StopAllRoutines();
     OpponentSprite = nullptr;
 }

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "foundation/init/mono_init.h"
+#include "presentation/snapshots/general_snapshot_manager.h"
 
 class CarDatabase_SO;
 class Sprite;
 
 // The picture of the opponent's car on the results. The race's world stays until the hub hears that this phase has ended.
-class GameOverCarSnapshotManager : public MonoInit_Base {
+class GameOverCarSnapshotManager : public GeneralShapshotManager {
 public:
     static inline bool IsOpponentCardEnabled = true;
     static inline int Supersample = 2;

@@ -42,9 +42,18 @@ Ref<Object> StretchScene::Make() {
     references->trackConstants->wayPointController = AddWaypoints(race).transform;
     references->checkPoints = AddCheckpoints(race);
     references->finishPointGO = AddFinish(race).transform;
-    references->gameOverFinishLineStateDrivenCamera =
-        Put(AddCopy(race, "GameOver"), stretch->length, Stretch::kRaceLane).GetInChildren<CamRigGameOverFinishLine>(true);
+    references->gameOverFinishLineStateDrivenCamera = AddLastShots(race).GetInChildren<CamRigGameOverFinishLine>(true);
     return &root;
+}
+
+// The template is made for a straight. In a bend its cameras go round with the road, or they would stand in a wall.
+SceneObject& StretchScene::AddLastShots(SceneObject& root) const {
+    SceneObject& shots = Put(AddCopy(root, "GameOver"), stretch->length, Stretch::kRaceLane);
+    for (Transform* camera : shots.transform->Find("Shots")->Children()) {
+        const Vector3 at = camera->LocalPosition();
+        camera->SetPosition(stretch->At(stretch->length + at.z).Beside(Road::LaneOffset(Stretch::kRaceLane) + at.x, at.y));
+    }
+    return shots;
 }
 
 SceneObject& StretchScene::Put(SceneObject& part, float metres, int lane) const {

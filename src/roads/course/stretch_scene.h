@@ -28,6 +28,7 @@ private:
     SceneObject& AddFinish(SceneObject& root) const;
     void AddArrows(SceneObject& root) const;
     SceneObject& AddGate(SceneObject& parent, std::string name, float metres) const;
+    SceneObject& AddLastShots(SceneObject& root) const;
     SceneObject& Put(SceneObject& part, float metres, int lane) const;
 
     Ref<Stretch> stretch;

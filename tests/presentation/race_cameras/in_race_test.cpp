@@ -1,4 +1,6 @@
 // The cameras of a real race, from its intro to its last shot.
+#include "content/catalogue/race.h"
+#include "engine/assets/content.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/camera/manager_camera.h"
 #include "engine/physics/physics.h"
@@ -6,10 +8,13 @@
 #include "foundation/events/hubs.h"
 #include "presentation/race_cameras/finish/game_over_camera.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
+#include "presentation/race_cameras/rig/camera_director.h"
 #include "presentation/race_cameras/rig/camera_switcher.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
+#include "roads/course/stretch.h"
 #include "support/race_test.h"
+#include "vehicle_bridge/proxy/active_car_variables.h"
 
 namespace {
 
@@ -40,6 +45,28 @@ struct RaceCamerasTest : RaceTest {
             mostSeconds);
     }
 
+    static void ExpectSightOfCar() {
+        const uint32_t solid = LayerMask({"Road", "Barrier"});
+        const Vector3 car = Player()->Position() + Vector3::Up() * 1.2f, way = Camera::Main()->transform->Position() - car;
+        RayHit hit;
+        std::array<Ref<Collider>, 1> around;
+        EXPECT_FALSE(Physics::Raycast({car, way.Normalized()}, hit, way.Length(), solid));
+        EXPECT_EQ(Physics::OverlapSphere(car + way, 0.15f, around), 0) << around[0]->object->name;
+    }
+    static InRaceCamRigCameraSwitcher& Switcher() { return *Registry().camRigManager->PlayerSwitcher(); }
+    Ref<Stretch> StartOn(const std::string& name) {
+        const Ref<Stretch> stretch = Assets::Load<Stretch>(name);
+        const Ref<Race_SO> race = Choose("ch1_career/1").As<Race_SO>();
+        const Ref<Track_SO> usual = std::exchange(race->track, stretch);
+        Choose("ch1_career/1");
+        Load({.traffic = false});
+        race->track = usual;
+        EXPECT_LT(Distance(Player()->Position(), stretch->OnLane(0)), 50);
+        RunFrames(1);
+        EXPECT_TRUE(Watch([] { return Variables().isRaceStarted->Value; }));
+        return stretch;
+    }
+
     Ref<Object> listener = New<DataAsset>();
     int starts = 0, shotsDone = 0;
 };
@@ -54,6 +81,87 @@ TEST_F(RaceCamerasTest, TheIntroShowsTheCarAndEndsOnItsOwnCameraAfterFiveSeconds
         ASSERT_TRUE(Watch([] { return Variables().isRaceStarted->Value; }));
         EXPECT_NEAR(Time::Now() - began, 5, 0.05);
         EXPECT_EQ(Shown(), Registry().camRigManager->PlayerSwitcher()->InRaceCamera());
+    }
+}
+
+TEST_F(RaceCamerasTest, TheIntroComesToBonnetAndCockpitWithoutPassingThroughTheCar) {
+    for (const RaceCameraMode mode : {RaceCameraMode::Bonnet, RaceCameraMode::Cockpit}) {
+        Choose("Ambulance");
+        Load();
+        Switcher().SetMode(mode, true);
+        const Transform &eye = *Camera::Main()->transform, &seat = *Switcher().director->GetCameraForMode(mode)->transform;
+        const auto hasArrived = [&] { return Distance(eye.Position(), seat.Position()) < 0.3f; };
+        while (RunFrames(1), !Variables().isRaceStarted->Value) {
+            std::array<Ref<Collider>, 1> around;
+            ASSERT_TRUE(hasArrived() || Physics::OverlapSphere(eye.Position(), 0.05f, around) == 0)
+                << Format("{0} from {1}", Player()->ToLocal(eye.Position()), Player()->ToLocal(seat.Position()));
+        }
+        EXPECT_TRUE(hasArrived());
+    }
+}
+
+TEST_F(RaceCamerasTest, OnEveryRoadTheCameraStaysClearWhenTheCarSpinsAtTheWalls) {
+    for (const char* name : {"GullwashLong0", "CinderLong0", "HollowpineLong1", "GlasswaterLong0"}) {
+        const Ref<Stretch> stretch = StartOn(name);
+        for (float metres = 300; metres < stretch->length - 200 && !HasFailure(); metres += 370) {
+            SCOPED_TRACE(Format("{0} at {1} m", name, metres));
+            const RoadCourse::Place place = stretch->At(metres);
+            const float across = std::fmod(metres, 740.f) < 370 ? 3 : stretch->road->HalfWidth() - 3;
+            for (int frame = 0; frame < 45; ++frame) {
+                const Quaternion spun = Quaternion::Euler(0, static_cast<float>(frame) * 8, 0);
+                Place(Player(), place.Beside(across, 0.05f), place.Rotation() * spun, 0);
+                if (frame == 0) Switcher().director->previousStateIsValid = false;
+                RunFrames(1);
+                ExpectSightOfCar();
+            }
+        }
+    }
+}
+
+TEST_F(RaceCamerasTest, OnEveryStretchTheFinishIsFilmedFromAboveItsOwnSideOfTheRoad) {
+    for (const char* road : {"Gullwash", "Cinder", "Hollowpine", "Glasswater"})
+        for (const char* kind : {"Short0", "Short1", "Long0", "Long1"}) {
+            const Ref<Stretch> stretch = Assets::Load<Stretch>(std::string(road) + kind);
+            const auto shots = Assets::Load<SceneObject>(stretch->additiveScene)->GetInChildren<StateDrivenCamera>(true);
+            for (const auto& [shot, beyond] : {std::pair{"Game Over", 22.f}, {"Photo Finish", 7.f}}) {
+                const RoadCourse::Place beside = stretch->At(stretch->length + beyond);
+                const Vector3 offset = shots->transform->Find(shot)->Position() - beside.position;
+                EXPECT_GT(Dot(offset, beside.right), Road::kMedian + 0.3f) << stretch->name << ", " << shot;
+                EXPECT_GT(offset.y, 1) << stretch->name << ", " << shot;
+            }
+        }
+}
+
+TEST_F(RaceCamerasTest, ACarThatEndsAcrossTheRoadOrPointsAtTheSkyIsSeenFromTheRoad) {
+    for (const Vector3 angles : {Vector3{0, 80, 0}, {0, -100, 0}, {0, -6, 0}, {-20, 40, 0}}) {
+        SCOPED_TRACE(angles.y);
+        const Ref<Stretch> stretch = StartOn("GullwashShort0");
+        const Ref<Transform> line = CheckPoint(7);
+        Place(Player(), line->ToWorld({-3, 0.6f, 0}), line->Rotation() * Quaternion::Euler(angles), 0);
+        shotsDone = 0;
+        Variables().GameOverCameraType = GameOverCamType::LAST_CAR_POSITION;
+        RaceHub::StartGameOverCam();
+        RunFrames(1);
+        EXPECT_GT(Distance(Camera::Main()->transform->Position(), Player()->Position()), 12);
+        EXPECT_TRUE(RunUntil([&] { return shotsDone == 1; }, 2));
+        ExpectSightOfCar();
+    }
+}
+
+TEST_F(RaceCamerasTest, APhotoFinishNeedsTheRivalAtTheLineAndFiftyKilometresAnHour) {
+    Start("HeadToHead", {.traffic = false});
+    const Ref<VirtualCameraBase> own = Shown();
+    PlayerVariables().speed->Value = 49;
+    RaceHub::PhotoFinishAreaEnter();
+    RunFrames(1);
+    EXPECT_EQ(Shown(), own);
+
+    const Ref<Transform> finish = CheckPoint(-1);
+    for (const bool rivalIsThere : {false, true}) {
+        if (rivalIsThere) Place(Opponent(0), finish->ToWorld({3.5f, 0.05f, -25}), finish->Rotation(), 100);
+        Place(Player(), finish->ToWorld({0, 0.05f, -28}), finish->Rotation(), 100);
+        RunSeconds(0.5);
+        EXPECT_EQ(Shown() != own, rivalIsThere);
     }
 }
 
@@ -102,6 +210,7 @@ TEST_F(RaceCamerasTest, ARaceThatEndsOnTheRoadIsSeenFromAhead) {
 
 TEST_F(RaceCamerasTest, APhotoFinishWithoutAFinishGivesTheCameraBack) {
     Start("HeadToHead", {.traffic = false});
+    Switcher().SetMode(RaceCameraMode::Cockpit, true);
     RunSeconds(0.5);
     RaceHub::PhotoFinishAreaEnter();
     RunFrames(3);
@@ -109,7 +218,8 @@ TEST_F(RaceCamerasTest, APhotoFinishWithoutAFinishGivesTheCameraBack) {
     EXPECT_LT(Time::Scale(), 0.5f);
     RunSeconds(5);
     EXPECT_EQ(Time::Scale(), 1);
-    EXPECT_EQ(Shown(), Registry().camRigManager->PlayerSwitcher()->InRaceCamera());
+    EXPECT_EQ(Shown(), Switcher().InRaceCamera());
+    EXPECT_EQ(Switcher().ActiveMode(), RaceCameraMode::Cockpit);
 }
 
 }  // namespace

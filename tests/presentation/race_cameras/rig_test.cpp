@@ -49,7 +49,7 @@ struct RigTest : BridgedCarTest {
 };
 
 TEST_F(RigTest, TheButtonGoesThroughAllViewsAndOverTheCar) {
-    for (const char* name : {"Haulden", "Umbrel"}) {
+    for (const char* name : {"Haulden", "Umbrel", "Ambulance"}) {
         Mount(name);
         const Ref<Renderer> windows = object->transform->FindDeep("Windows LOD1")->Get<Renderer>();
         for (RaceCameraMode next : {ChaseNear, Bonnet, Cockpit, ChaseFar}) {
@@ -152,6 +152,28 @@ TEST_F(RigTest, SpeedWidensTheViewAndTheCarStaysSteadyInIt) {
         RunFrames(1);
         ASSERT_LT(Distance(Eye(), before), 0.02f);
     }
+}
+
+TEST_F(RigTest, TheViewSwingsAfterTheCarAlikeAtEveryFrameRate) {
+    std::vector<Vector3> eyes;
+    for (const int rate : {20, 60, 240}) {
+        Mount();
+        body->SetKinematic(true);
+        body->interpolation = Interpolation::None;
+        const Vector3 start = Position();
+        Clocks::DriveByHand(1.0 / rate);
+        for (int frame = 1; frame <= rate / 2; ++frame) {
+            const float time = static_cast<float>(frame) / static_cast<float>(rate);
+            object->transform->SetPose(start + Vector3{0, time, 60 * time}, Quaternion::Euler(0, 60 * time, 0));
+            RunFrames(1);
+        }
+        Clocks::DriveByHand(1 / 60.0);
+        eyes.push_back(Eye()); LogInfo(Format("EYE {0} {1} {2}", Eye(), Position(), camera->fieldOfView));
+        DestroyNow(object);
+    }
+    EXPECT_GT(std::abs(eyes[0].x), 0.5f) << "it lags";
+    EXPECT_LT(Distance(eyes[0], eyes[1]), 0.05f);
+    EXPECT_LT(Distance(eyes[2], eyes[1]), 0.05f);
 }
 
 TEST(RaceCameraModes, TheStartIsAlwaysOneOfTheList) {

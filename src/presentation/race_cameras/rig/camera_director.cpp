@@ -106,8 +106,11 @@ Ref<VirtualCameraBase> RaceCameraDirector::ChooseCurrentCamera() {
 }
 
 CameraBlend RaceCameraDirector::LookupBlend(const VirtualCameraBase& from, const VirtualCameraBase& to) {
-    if (!cutRequestFrame || Time::Frame() - *cutRequestFrame > CutRequestLifetimeFrames)
-        return ManagerCamera::LookupBlend(from, to);
-    cutRequestFrame.reset();
-    return CameraBlend::Cut();
+    if (cutRequestFrame && Time::Frame() - *cutRequestFrame <= CutRequestLifetimeFrames) {
+        cutRequestFrame.reset();
+        return CameraBlend::Cut();
+    }
+    CameraBlend blend = ManagerCamera::LookupBlend(from, to);
+    if (blend.arc > 0) blend.arc += moreArc;
+    return blend;
 }

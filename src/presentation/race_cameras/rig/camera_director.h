@@ -24,6 +24,7 @@ public:
     List<RaceCameraSlot> slots;  // of two for one mode the later holds
     List<RaceCameraOverrideSlot> overrideSlots;
     RaceCameraMode fallbackMode = RaceCameraMode::ChaseFar;  // while the active mode has no camera
+    float moreArc = 0;                                       // m by which a way over the roof leads higher than its blend says
 
     RaceCameraMode ActiveMode = RaceCameraMode::Unset;
     RaceCameraOverrideMode ActiveOverride = RaceCameraOverrideMode::None;

@@ -4,6 +4,7 @@
 #include "engine/camera/parts/camera_follow.h"
 #include "engine/camera/parts/rotation_composer.h"
 #include "engine/physics/collider.h"
+#include "presentation/race_cameras/rig/camera_director.h"
 #include "vehicle_bridge/parts/car_references.h"
 
 DESCRIBE(CameraRigFit) {
@@ -11,6 +12,7 @@ DESCRIBE(CameraRigFit) {
     FIELD(rise);
     FIELD(setBack);
     FIELD(aimRise);
+    FIELD(arcRise);
 }
 
 void CameraRigFit::Awake() {
@@ -18,6 +20,7 @@ void CameraRigFit::Awake() {
     if (!car) return;
     const BoxCollider& whole = *car->checkPointTriggerCollider->Get<BoxCollider>();
     const float taller = std::max(whole.Center().y + whole.Size().y / 2 - usualHeight, 0.f);
+    Get<RaceCameraDirector>()->moreArc = arcRise * taller;
     for (const Ref<CameraFollow>& follower : GetAllInChildren<CameraFollow>(true)) {
         follower->followOffset += Vector3{0, rise, Sign(follower->followOffset.z) * setBack} * taller;
         follower->Get<RotationComposer>()->targetOffset.y += aimRise * taller;

@@ -8,7 +8,7 @@ class CameraRigFit : public Component {
 public:
     float usualHeight = 1.3f;  // m, of the car that needs no change
     // For each metre more
-    float rise = 1.45f, setBack = 1.6f, aimRise = 1.05f;  // m
+    float rise = 1.45f, setBack = 1.6f, aimRise = 1.05f, arcRise = 1.3f;  // m
 
     void Awake();
 };
