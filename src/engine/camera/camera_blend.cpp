@@ -58,7 +58,8 @@ CameraState CameraBlender::Step(const CameraFrame& frame) {
         if (layer.camera && layer.camera->IsActiveAndEnabled()) layer.last = layer.camera->Evaluate(frame);
         const float weight = &layer == &layers.front() ? 1 : layer.weight.At(layer.elapsed / layer.time);
         shown = BlendStates(shown, layer.last, weight);
-        if (weight < 1) shown.rawPosition.y += layer.arc * std::sin(weight * kPi);
+        // Half an ellipse: it comes down steeply, close behind what it has passed over.
+        if (weight > 0 && weight < 1) shown.rawPosition.y += layer.arc * 2 * std::sqrt(weight * (1 - weight));
     }
     return shown;
 }

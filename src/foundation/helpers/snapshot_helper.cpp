@@ -52,7 +52,10 @@ Ref<Sprite> SnapshotHelper::TakeSnapshot(SceneObject& object, Camera& camera, Ve
     return sprite;
 }
 
-void SnapshotHelper::RenderTextureToTexture2D(RenderTarget& from, Texture& to) { to.Write(from.Read()); }
+void SnapshotHelper::RenderTextureToTexture2D(RenderTarget& from, Texture& to) {
+    from.Resolve();
+    to.Write(from.Read());
+}
 
 void SnapshotHelper::SaveTextureToFile(const Texture& texture, const std::string& path) {
     const std::vector<uint8_t> png = texture.Read().ToPng();

@@ -8,9 +8,11 @@
 #include "engine/render/lod_group.h"
 #include "engine/render/texture.h"
 #include "engine/text/format.h"
+#include "engine/ui/sprite.h"
 #include "foundation/helpers/snapshot_helper.h"
 #include "graphics/shadows/blob_shadow_settings.h"
 #include "presentation/driver/driver_seat.h"
+#include "presentation/lights/car_light_glow_renderer.h"
 #include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/parts/lod_controller.h"
 
@@ -34,18 +36,17 @@ private:
     std::vector<std::function<void()>> steps;
 };
 
-void SetWheelModels(const Transform& car, Quaternion view, PutBack& putBack) {
-    const float yaw = -SignedAngle(car.Forward(), view * Vector3{0, 0, -1}, Vector3::Up());
-    for (const FrontWheel& wheel : kFrontWheels) {
-        Transform* model = car.Find(wheel.model);
-        const WheelCollider& collider = *car.Find(wheel.collider)->Get<WheelCollider>();
-        putBack.Later([model, place = model->LocalPosition(), turn = model->LocalRotation()] {
-            model->SetLocalPosition(place);
-            model->SetLocalRotation(turn);
-        });
-        model->SetLocalAngles({0, yaw, 0});
-        model->SetPosition(collider.transform->ToWorld(collider.center - Vector3::Up() * (collider.suspensionDistance / 2)));
+// Until they are put back: no driver, full detail, and the front wheels turned.
+void PoseForShot(const SceneObject& car, Camera& camera, Quaternion view, PutBack& putBack) {
+    const auto parts = car.Get<CarReferenceHolderOnCarPrefab>();
+    const bool hadDriver = CarSnapshotHelper::SetDriverActive(*parts, false);
+    putBack.Later([parts, hadDriver] { CarSnapshotHelper::SetDriverActive(*parts, hadDriver); });
+    for (const auto& levels : parts->lODControllers) {
+        levels->lodGroupOnCar->ForceLevel(0);
+        putBack.Later([levels] { levels->lodGroupOnCar->ForceLevel(levels->forcedLOD); });
     }
+    putBack.Later([wheels = CarSnapshotHelper::SetWheelModels(car, view)] { CarSnapshotHelper::RevertWheelModels(wheels); });
+    camera.fieldOfView = parts->thumbnailFOV;
 }
 
 int IsolateLights(const SceneObject& car, PutBack& putBack) {
@@ -87,21 +88,60 @@ bool CarSnapshotHelper::HasSnapshotRig(const Transform& car, std::string* missin
     return true;
 }
 
+bool CarSnapshotHelper::SetDriverActive(const CarReferenceHolderOnCarPrefab& car, bool active) {
+    if (!car.driverSeat) return false;
+    const bool was = car.driverSeat->object->IsActiveSelf();
+    car.driverSeat->object->SetActive(active);
+    return was;
+}
+
+List<CarSnapshotHelper::WheelPose> CarSnapshotHelper::SetWheelModels(const SceneObject& car, Quaternion view, float multiplier) {
+    const Transform& root = *car.transform;
+    const float yaw = -multiplier * SignedAngle(root.Forward(), view * Vector3{0, 0, -1}, Vector3::Up());
+    List<WheelPose> before;
+    for (const FrontWheel& wheel : kFrontWheels) {
+        Transform* model = root.Find(wheel.model);
+        const WheelCollider& collider = *root.Find(wheel.collider)->Get<WheelCollider>();
+        before.push_back({model, model->LocalPosition(), model->LocalRotation()});
+        model->SetLocalAngles({0, yaw, 0});
+        model->SetPosition(collider.transform->ToWorld(collider.center - Vector3::Up() * (collider.suspensionDistance / 2)));
+    }
+    return before;
+}
+
+void CarSnapshotHelper::RevertWheelModels(const List<WheelPose>& before) {
+    for (const WheelPose& wheel : before) {
+        wheel.model->SetLocalPosition(wheel.position);
+        wheel.model->SetLocalRotation(wheel.rotation);
+    }
+}
+
 void CarSnapshotHelper::RenderCar(SceneObject& car, Camera& camera, Vector3 position, Quaternion rotation,
                                   const Ref<RenderTarget>& into) {
-    const auto parts = car.Get<CarReferenceHolderOnCarPrefab>();
     PutBack putBack;
-    if (parts->driverSeat && parts->driverSeat->object->IsActiveSelf()) {
-        parts->driverSeat->object->SetActive(false);
-        putBack.Later([parts] { parts->driverSeat->object->SetActive(true); });
-    }
-    for (const auto& levels : parts->lODControllers) {
-        levels->lodGroupOnCar->ForceLevel(0);
-        putBack.Later([levels] { levels->lodGroupOnCar->ForceLevel(levels->forcedLOD); });
-    }
-    SetWheelModels(*car.transform, rotation, putBack);
-    camera.fieldOfView = parts->thumbnailFOV;
+    PoseForShot(car, camera, rotation, putBack);
     SnapshotHelper::RenderToTexture(car, camera, position, rotation, into);
+}
+
+void CarSnapshotHelper::TakeSnapshotOfCar(SceneObject& car, Camera& camera, Vector3 position, Quaternion rotation,
+                                          const Ref<RenderTarget>& target, Texture& into) {
+    PutBack putBack;
+    PoseForShot(car, camera, rotation, putBack);
+    SnapshotHelper::TakeSnapshot(car, camera, position, rotation, target, into);
+}
+
+Ref<Sprite> CarSnapshotHelper::TakeSnapshotOfCar(SceneObject& car, Camera& camera, Vector3 position, Quaternion rotation,
+                                                 const Ref<RenderTarget>& target, const Ref<Sprite>& sprite) {
+    PutBack putBack;
+    PoseForShot(car, camera, rotation, putBack);
+    return SnapshotHelper::TakeSnapshot(car, camera, position, rotation, target, sprite);
+}
+
+Ref<Texture> CarSnapshotHelper::TakeSnapshotOfCar(SceneObject& car, Camera& camera, Vector3 position, Quaternion rotation,
+                                                  const Ref<RenderTarget>& target) {
+    PutBack putBack;
+    PoseForShot(car, camera, rotation, putBack);
+    return SnapshotHelper::TakeSnapshot(car, camera, position, rotation, target);
 }
 
 CarCardCapture::ShadowModeScope::ShadowModeScope() : previous(BlobShadowSettings::Mode) {
@@ -129,6 +169,8 @@ void CarCardCapture::Capture(SceneObject& car, Texture& card) {
     const double began = Time::Real();
     PutBack putBack;
     LastIsolatedLights = IsolateLights(car, putBack);
+    ShaderGlobals::Values().SetFloat("_QuenbrelCarLightHdr", 1);  // a card looks alike on every tier
+    putBack.Later(&CarLightGlowRenderer::PushTierGlobal);
     const Ref<RenderTarget> overBlack = RenderOver(Color::Black(), false, car);
     const Ref<RenderTarget> overWhite = RenderOver(Color::White(), false, car);
     Resolve(overBlack, overWhite, RenderOver(Color::Clear(), true, car), card);
@@ -147,7 +189,7 @@ Ref<RenderTarget> CarCardCapture::RenderOver(Color background, bool graded, Scen
 
 void CarCardCapture::Resolve(const Ref<RenderTarget>& overBlack, const Ref<RenderTarget>& overWhite,
                              const Ref<RenderTarget>& graded, Texture& card) const {
-    const Ref<Material> material = New<Material>(resolveMaterial->GetShader());
+    const Ref<Material> material = resolveMaterial->Copy();
     material->SetTexture("_OverBlack", overBlack);
     material->SetTexture("_OverWhite", overWhite);
     material->SetTexture("_Graded", graded);

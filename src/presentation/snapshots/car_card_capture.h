@@ -5,18 +5,38 @@
 #include "engine/objects/scene_object.h"
 
 class Camera;
-class Light;
+class CarReferenceHolderOnCarPrefab;
 class Material;
 class RenderTarget;
+class Sprite;
 class Texture;
 enum class BlobShadowMode;
 
 class CarSnapshotHelper {
 public:
+    static constexpr float WheelAngleMultiplier = 1;
+    struct WheelPose {
+        Ref<Transform> model;
+        Vector3 position;
+        Quaternion rotation;
+    };
+
     static void SetSnapshotCameraProperties(Camera& camera);
     static bool HasSnapshotRig(const Transform& car, std::string* missingPart = nullptr);
+    // Both answer how it was before.
+    static bool SetDriverActive(const CarReferenceHolderOnCarPrefab& car, bool active);
+    static List<WheelPose> SetWheelModels(const SceneObject& car, Quaternion view, float multiplier = WheelAngleMultiplier);
+    static void RevertWheelModels(const List<WheelPose>& before);
+
     // Without its driver, in full detail, and with the front wheels turned to show their rims. The car is left as it was.
     static void RenderCar(SceneObject& car, Camera& camera, Vector3 position, Quaternion rotation, const Ref<RenderTarget>& into);
+    // The same, and on into a texture, a sprite (a new one for none), or a new texture.
+    static void TakeSnapshotOfCar(SceneObject& car, Camera& camera, Vector3 position, Quaternion rotation,
+                                  const Ref<RenderTarget>& target, Texture& into);
+    static Ref<Sprite> TakeSnapshotOfCar(SceneObject& car, Camera& camera, Vector3 position, Quaternion rotation,
+                                         const Ref<RenderTarget>& target, const Ref<Sprite>& sprite);
+    static Ref<Texture> TakeSnapshotOfCar(SceneObject& car, Camera& camera, Vector3 position, Quaternion rotation,
+                                          const Ref<RenderTarget>& target);
 };
 
 // For one shot.
@@ -36,6 +56,7 @@ public:
     private:
         BlobShadowMode previous;
     };
+    static ShadowModeScope LegacyShadow() { return {}; }
 
     CarCardCapture(const Ref<Material>& resolveMaterial, int supersample);  // throws std::invalid_argument
     CarCardCapture(const CarCardCapture&) = delete;

@@ -58,7 +58,7 @@ public:
     Shot Shoot(Transform& car, Texture& card, int supersample) const;
 
 private:
-    CarCardCapture::ShadowModeScope shadows;
+    CarCardCapture::ShadowModeScope shadows = CarCardCapture::LegacyShadow();
     Ref<SceneObject> instance;
 };
 

@@ -94,7 +94,7 @@ TEST_F(RaceCamerasTest, TheIntroComesToBonnetAndCockpitWithoutPassingThroughTheC
         while (RunFrames(1), !Variables().isRaceStarted->Value) {
             std::array<Ref<Collider>, 1> around;
             ASSERT_TRUE(hasArrived() || Physics::OverlapSphere(eye.Position(), 0.05f, around) == 0)
-                << Format("{0} from {1}", Player()->ToLocal(eye.Position()), Player()->ToLocal(seat.Position()));
+                << Player()->ToLocal(eye.Position()).y << " " << Player()->ToLocal(eye.Position()).z << " from " << Player()->ToLocal(seat.Position()).y << " " << Player()->ToLocal(seat.Position()).z;
         }
         EXPECT_TRUE(hasArrived());
     }

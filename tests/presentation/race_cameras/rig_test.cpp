@@ -5,6 +5,7 @@
 #include "engine/render/renderer.h"
 #include "foundation/holders/race_camera_tuning.h"
 #include "presentation/race_cameras/feel/camera_dynamics.h"
+#include "presentation/race_cameras/feel/speed_lines.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/race_cameras/rig/camera_buttons.h"
 #include "presentation/race_cameras/rig/camera_director.h"
@@ -20,6 +21,7 @@ using enum RaceCameraMode;
 
 struct RigTest : BridgedCarTest {
     void Mount(const std::string& name = "Tessen", RaceCameraMode preferred = Unset) {
+        if (camera) DestroyNow(camera->object);
         camera = SceneObject::Make("Camera")->Add<Camera>();
         camera->object->Add<CameraBrain>();
         Build(name);
@@ -159,7 +161,7 @@ TEST_F(RigTest, TheViewSwingsAfterTheCarAlikeAtEveryFrameRate) {
     for (const int rate : {20, 60, 240}) {
         Mount();
         body->SetKinematic(true);
-        body->interpolation = Interpolation::None;
+        body->SetInterpolation(Interpolation::None);
         const Vector3 start = Position();
         Clocks::DriveByHand(1.0 / rate);
         for (int frame = 1; frame <= rate / 2; ++frame) {
@@ -168,12 +170,30 @@ TEST_F(RigTest, TheViewSwingsAfterTheCarAlikeAtEveryFrameRate) {
             RunFrames(1);
         }
         Clocks::DriveByHand(1 / 60.0);
-        eyes.push_back(Eye()); LogInfo(Format("EYE {0} {1} {2}", Eye(), Position(), camera->fieldOfView));
+        eyes.push_back(Eye());
         DestroyNow(object);
     }
     EXPECT_GT(std::abs(eyes[0].x), 0.5f) << "it lags";
     EXPECT_LT(Distance(eyes[0], eyes[1]), 0.05f);
     EXPECT_LT(Distance(eyes[2], eyes[1]), 0.05f);
+}
+
+TEST_F(RigTest, SpeedLinesStayWhileNitroOrAJumpLasts) {
+    Mount();
+    SpeedLineManager_Street& lines = *SceneObject::Make("Lines")->Add<SpeedLineManager_Street>();
+    lines.particleObject = SceneObject::Make("Streaks", nullptr, false);
+    CarHub::PlayerCarSpawned(object->GetInChildren<IDravikProxy>());
+    RaceHub::RaceStarted();
+    RunSeconds(0.5);
+    EXPECT_FALSE(lines.particleObject->IsActive());
+    body->SetVelocity({0, 5, 0});
+    RunSeconds(0.5);
+    EXPECT_TRUE(lines.particleObject->IsActive());
+    RaceHub::PlayerCarUseNitro(true);
+    RunSeconds(3);
+    EXPECT_TRUE(lines.particleObject->IsActive());
+    RaceHub::PlayerCarUseNitro(false);
+    EXPECT_FALSE(lines.particleObject->IsActive());
 }
 
 TEST(RaceCameraModes, TheStartIsAlwaysOneOfTheList) {

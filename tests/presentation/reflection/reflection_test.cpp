@@ -8,6 +8,7 @@
 #include "presentation/reflection/cockpit_mirror_settings.h"
 #include "presentation/reflection/reflection_profile.h"
 #include "support/race_test.h"
+#include "vehicle_bridge/parts/car_collision_checker.h"
 
 using Settings = CarRealtimeReflectionSettings;
 
@@ -126,4 +127,11 @@ TEST_F(ReflectionInRaceTest, TheMirrorsShowTheRoadOnlyInTheCockpit) {
     CockpitMirrorSettings::DebugResolutionScale = 0;
     Look(RaceCameraMode::ChaseFar);
     EXPECT_EQ(Part("Mirrors").SharedMaterial()->name, "M_Mirror");
+
+    CarMaterialChanger& ghost = Player()->Get<CarWithCarCollisionChecker>()->carMaterialChanger;
+    ghost.MakeTheCarGhost();
+    Look(RaceCameraMode::Cockpit);
+    ghost.ResetCarToInitialMaterials();
+    Draw(1);
+    EXPECT_EQ(Part("Mirrors").SharedMaterial()->name, "CockpitMirror (Runtime)") << "also for who got in while he was a ghost";
 }
