@@ -29,6 +29,7 @@ void BrakeMarks::FixedUpdate() {
         const Torvex_WheelCollider& wheel = *wheels[i];
         const WheelHit& ground = wheel.wheelHit;
         if (!wheel.isGrounded || wheel.isSkidding) lastMarks[i] = -1;
-        else lastMarks[i] = marks.AddSkidMark(ground.point, ground.normal, strength, wheel.width, lastMarks[i], wheel.groundIndex);
+        else
+            lastMarks[i] = marks.AddSkidMark(ground.point, ground.normal, strength, wheel.width, lastMarks[i], wheel.groundIndex);
     }
 }

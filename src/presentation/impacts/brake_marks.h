@@ -8,10 +8,10 @@ class DravikProxyControllerBase;
 // ones all the same.
 class BrakeMarks : public RaceCarComponent {
 public:
-    float fromBrake = 0.8f;                // of the whole pedal
+    float fromBrake = 0.8f;                 // of the whole pedal
     float fromSpeed = 40, fullSpeed = 140;  // km/h
-    float intensity = 0.16f;               // as that much slip would leave
-    float fadeInTime = 0.3f;               // s
+    float intensity = 0.07f;                // as that much slip would leave
+    float fadeInTime = 0.3f;                // s
 
     void DelayInit() override;
     void FixedUpdate();
