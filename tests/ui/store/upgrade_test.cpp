@@ -1,5 +1,6 @@
 // The upgrade screen: levels, waits and parts.
 #include "cars/upgrades/performance_parts.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/sprite.h"
 #include "foundation/time/unbiased_timer.h"
@@ -55,6 +56,20 @@ TEST_F(UpgradeTest, AnUpgradeIsPaidBringsWhatWasPromisedAndIsSaved) {
     Restart();
     EXPECT_EQ(Line("wick", CarUpgradeType::Brakes).level, 1);
     EXPECT_EQ(Balance(kCash), 7);
+}
+
+TEST_F(UpgradeTest, AnUpgradeIsFeltInTheNextRace) {
+    const auto kmhAfterASprint = [this] {
+        Leave();
+        Start("StandardStreetRace", {.car = "wick", .traffic = false});
+        RunSeconds(5);
+        return Player()->Get<RigidBody>()->Velocity().Length() * 3.6f;
+    };
+    SetBalance(kCash, 10000);
+    for (const char* control : {"Main Menu/Upgrade", "Upgrade/Upgrade"}) Click(control);
+    const float upgraded = kmhAfterASprint();
+    Line("wick").level = 0;
+    EXPECT_GT(upgraded, kmhAfterASprint() + 1);
 }
 
 TEST_F(UpgradeTest, TheArrowPointsAtTheCheapestLineThatCanBePaid) {
