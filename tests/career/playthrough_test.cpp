@@ -78,7 +78,9 @@ protected:
         ClickThroughTo("Race/Home");
         ScriptedDriver::TakeWheel(false);
         const bool won = Eyes::SeesText("Victory");
-        Click("Race/Home");
+        const bool stranded = !handsOn && !CanClick("Race/Home");  // at a barrier, in a race without a time limit
+        if (stranded) Click("Pause");
+        Click(stranded ? "Race/Quit" : "Race/Home");
         ClickThroughTo("Main Menu/Races");
         ++tally.driven;
         tally.lost += !won;
