@@ -79,7 +79,9 @@ TEST_F(CurrencyTest, PricesAreReadByTheirKind) {
     }
     Ref<Currency> price;
     Reading by{Dialect::Save};
-    EXPECT_THROW(TypeOf<Ref<Currency>>().Read(&price, Json::Parse(R"({"l":0})"), by), JsonError);
+    TypeOf<Ref<Currency>>().Read(&price, Json::Parse(R"({"pr":5.0})"), by);  // a number that is left out is 0
+    EXPECT_EQ(price->PriceWithCurrencyCode(), "<sprite=0> 5");
+    EXPECT_THROW(TypeOf<Ref<Currency>>().Read(&price, Json::Parse(R"({"l":0,"l2":99})"), by), JsonError);
 
     ClassItemPriceData data;
     RecordFromJson(data, R"({"roundToValue": 50, "priceRatios": [1, 2, 3], "classRatios": [1, 2, 4, 8, 16]})");
