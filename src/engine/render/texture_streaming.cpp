@@ -6,10 +6,16 @@
 #include "engine/render/loaded_textures.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
+#include "engine/time/clock.h"
 
 DESCRIBE(StreamingController) { FIELD(mipBias); }
 
 namespace {
+
+// Reading a texture again costs a frame its time, so none shrinks for a peak that passes.
+constexpr double kSecondsOverBudget = 1;
+
+bool IsOverBudget(int64_t bytes) { return static_cast<double>(bytes) > TextureStreaming::BudgetMB * double{1 << 20}; }
 
 // One walk through all renderers, over several frames.
 class StreamingRound {
@@ -28,7 +34,7 @@ public:
         }
     }
 
-    TextureStreaming::Figures Close() const {
+    TextureStreaming::Figures Close(bool mayShrink) const {
         TextureStreaming::Figures figures{.renderers = renderers, .textures = static_cast<int>(needs.size())};
         std::vector<std::pair<int64_t, Texture*>> spare;
         for (const auto& [texture, need] : needs) {
@@ -44,7 +50,7 @@ public:
 
         std::ranges::stable_sort(spare, std::greater(), &std::pair<int64_t, Texture*>::first);
         for (const auto& [bytes, texture] : spare) {
-            if (bytes <= 0 || static_cast<double>(figures.current) <= TextureStreaming::BudgetMB * double{1 << 20}) break;
+            if (!mayShrink || bytes <= 0 || !IsOverBudget(figures.current)) break;
             texture->SetStreamedMip(needs.at(texture));
             figures.current -= bytes;
         }
@@ -77,12 +83,15 @@ private:
 
 [[clang::no_destroy]] std::optional<StreamingRound> streamingRound;
 TextureStreaming::Figures streamingFigures;
+double lastWithinBudget = 0;  // s of unscaled time
 
 void Stream() {
     const Ref<Camera> camera = streamingRound && Screen::IsDrawn() ? Camera::Main() : nullptr;
     if (!camera) return;
     streamingRound->GoOn(*camera);
-    if (streamingRound->IsComplete()) streamingFigures = std::exchange(*streamingRound, {}).Close();
+    if (!IsOverBudget(streamingFigures.current)) lastWithinBudget = Time::UnscaledNow();
+    const bool mayShrink = Time::UnscaledNow() - lastWithinBudget >= kSecondsOverBudget;
+    if (streamingRound->IsComplete()) streamingFigures = std::exchange(*streamingRound, {}).Close(mayShrink);
 }
 
 const Loop::Part stream(Phase::Cameras, Stream, 2000);

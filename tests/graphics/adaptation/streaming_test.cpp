@@ -65,7 +65,9 @@ TEST_F(Streaming, OverTheBudgetAFarTextureShrinksUntilTheCameraComesNearOrItIsPi
     EXPECT_LT(TextureStreaming::Now().desired, TextureStreaming::Now().current - whole / 2);
 
     TextureStreaming::BudgetMB = 0;
-    RunFrames(3);
+    RunSeconds(0.6);
+    EXPECT_EQ(gravel->Bytes(), whole);
+    RunSeconds(0.6);
     const int64_t far = gravel->Bytes();
     EXPECT_LT(far, whole / 100);
     camera->transform->SetPosition({0, 0, -2});
