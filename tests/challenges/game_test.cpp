@@ -28,6 +28,12 @@ protected:
     static GameServicesProgress_SO& Counters() {
         return *SaveManager::Instance()->gameServicesProgress.As<GameServicesProgress_SO>();
     }
+    static void DamageSave(std::string_view sound, std::string_view damaged) {
+        SaveableDatabaseRootOnly_Base::FinishPendingSaves();
+        GlobalVariablesHolder_SO& globals = *GlobalVariablesHolder_SO::Instance();
+        globals.SaveInstant(Replace(globals.SaveDataString(), sound, damaged));
+        globals.ChallengeSaveData = ChallengeSaveData::Empty();  // as in a program that has just begun
+    }
     static void PassDays(int days) {
         OnlineTime::Instance().difference = OnlineTime::Instance().difference + TimeSpan::FromDays(days);
         RunSeconds(0.5);
@@ -146,10 +152,7 @@ TEST_F(GameChallengesTest, ADamagedSaveCostsAtMostTheRestOfTheDay) {
         Reach(claimed);
         Reach(Goal(2));
         ChallengeSystemService::Claim(claimed.InstanceId);
-        SaveableDatabaseRootOnly_Base::FinishPendingSaves();
-        GlobalVariablesHolder_SO& globals = *GlobalVariablesHolder_SO::Instance();
-        globals.SaveInstant(Replace(globals.SaveDataString(), one.sound, one.damaged));
-        globals.ChallengeSaveData = ChallengeSaveData::Empty();  // as in a program that has just begun
+        DamageSave(one.sound, one.damaged);
 
         LogCapture log;
         Restart(day);
@@ -159,6 +162,26 @@ TEST_F(GameChallengesTest, ADamagedSaveCostsAtMostTheRestOfTheDay) {
         Restart(day = day.AddDays(1));
         ASSERT_TRUE(DailyChallengeService::CurrentBoard());
     }
+}
+
+TEST_F(GameChallengesTest, TheBonusForAllGoalsIsPaidOnceWheneverTheReceiptsAreLost) {
+    const ChallengeRewardDefinition all{"localCurrency", "GOLD", 20};
+    const auto loseReceipts = [this] {
+        DamageSave(R"("receipts":[)", R"("receipts":"none","was":[)");
+        LogCapture log;
+        Restart(kToday);
+        EXPECT_TRUE(ChallengeSystemService::Session().SaveData->RewardReceipts.empty());
+    };
+    DailyChallengeService::DebugCompleteAllOnCurrentBoard();
+    for (size_t slot = 0; slot < 10; ++slot) ChallengeSystemService::Claim(Goal(slot).InstanceId);
+    const double gold = Balance(LocalCurrencyType::GOLD);
+
+    loseReceipts();
+    EXPECT_EQ(DailyChallengeService::TryClaimCompletionReward(all).Status, ChallengeClaimStatus::Claimed);
+    loseReceipts();
+    EXPECT_TRUE(DailyChallengeService::IsCompletionRewardClaimed());
+    EXPECT_EQ(DailyChallengeService::TryClaimCompletionReward(all).Status, ChallengeClaimStatus::AlreadyClaimed);
+    EXPECT_EQ(Balance(LocalCurrencyType::GOLD), gold + 20);
 }
 
 TEST(ChallengeGranter, HasPaidWhenOnlyAListenerFails) {

@@ -5,8 +5,16 @@
 #include "cars/catalogue/driver_characters.h"
 #include "cars/catalogue/profile_avatars.h"
 #include "content/catalogue/ai_car_holder.h"
+#include "engine/text/translations.h"
 #include "engine/ui/rich_text.h"
 #include "foundation/helpers/localization_helper.h"
+
+// The police keep their paint as a boss does, but their picture makes none of them.
+class Patrol_Driver_SO : public Boss_Driver_SO {
+public:
+    std::string DriverName() const override { return Translations::OfName("DRIVER NAME", driverName); }
+    bool IdentityFromAvatar() const override { return false; }
+};
 
 DESCRIBE(Driver_SO) {
     FIELD(driverName);
@@ -15,6 +23,7 @@ DESCRIBE(Driver_SO) {
     FIELD(character).MayBeEmpty();
 }
 DESCRIBE(Boss_Driver_SO) { FIELD(driverNameForTranslationKey); }
+DESCRIBE(Patrol_Driver_SO) {}
 DESCRIBE(AICarHolder) {
     FIELD(driver).MayBeEmpty();
     FIELD(carDatabase).MayBeEmpty();

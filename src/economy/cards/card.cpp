@@ -7,6 +7,7 @@
 #include "cars/looks/customization_group.h"
 #include "cars/paint/decals.h"
 #include "cars/upgrades/performance_parts.h"
+#include "engine/text/translations.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/car_system.h"
@@ -164,7 +165,7 @@ void AvatarCard::OnCardEarned(const AnalyticItemSource&) {
     AllUserProfileAvatars_SO::Instance()->SaveAtEndOfTheFrame();
 }
 
-std::string AvatarFrameCard::Name() const { return cardObject->itemName; }
+std::string AvatarFrameCard::Name() const { return Translations::OfName("FRAME NAME", cardObject->itemName); }
 std::string AvatarFrameCard::CardTypeName() const { return LocalizationHelper::GetTranslation("AVATAR/AVATAR FRAME"); }
 std::string AvatarFrameCard::ToText() const { return Format("[AvatarFrameCard]:[Id:{0}][Name:\"{1}\"]", cardObject->id, Name()); }
 

@@ -1,5 +1,6 @@
 #include "economy/seasons/season_pass_data.h"
 
+#include "engine/text/translations.h"
 #include "foundation/currency/reward.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/time/online_time.h"
@@ -34,8 +35,11 @@ int SeasonPassData::CurrentWeek() const { return WholeWeeks(OnlineTime::Instance
 DateTime SeasonPassData::NextWeekStartTime() const { return StartTime().AddDays((CurrentWeek() + 1) * weekDayCount); }
 int SeasonPassData::WeekCount() const { return WholeWeeks(seasonPassLong()); }
 
+std::string SeasonPassData::LocalizedName() const { return Translations::OfName("SEASON NAME", seasonName); }
+
 std::string SeasonPassData::GetResourceName() const {
-    return LocalizationHelper::GetTranslation("SEASON PASS/SEASON_X", {{"X", std::to_string(seasonNumber)}}) + " - " + seasonName;
+    const std::string number = LocalizationHelper::GetTranslation("SEASON PASS/SEASON_X", {{"X", std::to_string(seasonNumber)}});
+    return number + " - " + LocalizedName();
 }
 
 List<Ref<Reward_Base>> SeasonPassData::GetRewards() const {

@@ -31,6 +31,7 @@ public:
     TimeSpan seasonPassLong() const { return EndTime() - StartTime(); }
     int WeekCount() const;
 
+    std::string LocalizedName() const;
     std::string GetResourceName() const override;
     List<Ref<Reward_Base>> GetRewards() const override;  // of the levels
     bool IsAvailable() const override { return IsStarted(); }

@@ -5,6 +5,7 @@
 #include "engine/services/device.h"
 #include "engine/storage/preferences.h"
 #include "engine/text/culture.h"
+#include "engine/text/utf8.h"
 
 DESCRIBE(TranslatedTexts) {
     Field("language", &TranslatedTexts::language);
@@ -22,6 +23,7 @@ struct State {
     List<std::string> languages;
     std::map<std::string, Texts> texts;
     std::string language;
+    std::map<std::string, std::set<std::u32string>> words;  // of each language's texts, in capitals; gathered on first need
 
     State() {
         for (const std::string& path : Assets::Files(".texts")) {
@@ -51,11 +53,68 @@ const std::string* Find(std::string_view key) {
     return nullptr;
 }
 
+bool IsPlain(std::u32string_view word) {
+    return std::ranges::all_of(word, [](char32_t character) { return character < 0x80; });
+}
+
+// The apostrophe holds a name and its ending together.
+bool IsPartOfWord(char32_t character) {
+    constexpr char32_t kFirstAccented = 0xC0, kLastLatin = 0x24F;
+    if (character >= kFirstAccented) return character <= kLastLatin;
+    return character == '\'' || (character < 0x80 && std::isalpha(static_cast<int>(character)));
+}
+
+// Calls back with each word, and with each character between them.
+template <class Visit>
+void ForEachWord(std::u32string_view text, Visit visit) {
+    while (!text.empty()) {
+        const size_t length = std::max<size_t>(1, std::ranges::find_if_not(text, IsPartOfWord) - text.begin());
+        visit(text.substr(0, length));
+        text.remove_prefix(length);
+    }
+}
+
+std::u32string CapitalsOf(std::u32string_view word, const Culture& culture) {
+    std::u32string capitals;
+    for (const char32_t character : word) {
+        std::string one;
+        AddCharacter(one, character);
+        const std::u32string upper = ToCharacters(ToUpper(one, culture));
+        capitals += upper.size() == 1 ? upper[0] : character;
+    }
+    return capitals;
+}
+
+const std::set<std::u32string>& WordsOfLanguage(const Culture& culture) {
+    State& all = AllTexts();
+    const auto [words, isNew] = all.words.try_emplace(all.language);
+    if (isNew)
+        for (const auto& [key, text] : all.texts[all.language])
+            ForEachWord(ToCharacters(text), [&](std::u32string_view word) { words->second.insert(CapitalsOf(word, culture)); });
+    return words->second;
+}
+
 }  // namespace
+
+std::u32string Translations::InCapitals(std::u32string_view text) {
+    const Culture& culture = Culture::Named(Language());
+    std::u32string capitals;
+    ForEachWord(text, [&](std::u32string_view word) {
+        const std::u32string own = CapitalsOf(word, culture);
+        const bool isName = IsPlain(word) && !IsPlain(own) && !WordsOfLanguage(culture).contains(own);
+        capitals += isName ? CapitalsOf(word, Culture::Invariant()) : own;
+    });
+    return capitals;
+}
 
 std::string Translations::Of(std::string_view key) {
     const std::string* text = Find(key);
     return text ? *text : std::string();
+}
+
+std::string Translations::OfName(std::string_view group, const std::string& name) {
+    const std::string* text = Find(std::string(group) + '/' + name);
+    return text ? *text : name;
 }
 
 bool Translations::Has(std::string_view key) { return Find(key); }

@@ -68,13 +68,10 @@ namespace {
 RichText ReadText(std::string_view text, bool tags, bool capitals) {
     RichText read = tags ? RichText::Read(text) : RichText::Plain(text);
     if (!capitals) return read;
-    const Culture& culture = Culture::Named(Translations::Language());  // not every language makes an I of an i
-    for (RichText::Letter& letter : read.letters) {
-        std::string one;
-        AddCharacter(one, letter.character);
-        const std::u32string upper = ToCharacters(ToUpper(one, culture));
-        if (upper.size() == 1) letter.character = upper[0];
-    }
+    std::u32string characters;
+    for (const RichText::Letter& letter : read.letters) characters += letter.character;
+    characters = Translations::InCapitals(characters);
+    for (size_t i = 0; i < characters.size(); ++i) read.letters[i].character = characters[i];
     return read;
 }
 }  // namespace

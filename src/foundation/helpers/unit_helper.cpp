@@ -7,8 +7,10 @@
 
 bool UnitHelper::isKMH() { return GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->isKMH->Value; }
 
-int UnitHelper::GetSpeedUnitBasedOnMeasurementSettings(float kmh) { return ToInt(isKMH() ? kmh : kmh * 0.621f); }
-int UnitHelper::GetLengthUnitBasedOnMeasurementSettings(float metres) { return ToInt(isKMH() ? metres : metres * 3.28f); }
+float UnitHelper::InSpeedUnit(float kmh) { return isKMH() ? kmh : kmh * 0.621f; }
+float UnitHelper::InLengthUnit(float metres) { return isKMH() ? metres : metres * 3.28f; }
+int UnitHelper::GetSpeedUnitBasedOnMeasurementSettings(float kmh) { return ToInt(InSpeedUnit(kmh)); }
+int UnitHelper::GetLengthUnitBasedOnMeasurementSettings(float metres) { return ToInt(InLengthUnit(metres)); }
 std::string UnitHelper::GetSpeedUnitLocalizationBasedOnMeasurementSettings() {
     return LocalizationHelper::GetTranslation(isKMH() ? "KMH" : "MPH");
 }

@@ -6,6 +6,8 @@
 class UnitHelper {
 public:
     static bool isKMH();
+    static float InSpeedUnit(float kmh);
+    static float InLengthUnit(float metres);
     static int GetSpeedUnitBasedOnMeasurementSettings(float kmh);
     static int GetLengthUnitBasedOnMeasurementSettings(float metres);
     static std::string GetSpeedUnitLocalizationBasedOnMeasurementSettings();    // "km/h"

@@ -3,6 +3,7 @@
 #include "app/boot/load_timeline.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/upgrades/upgrade_lines.h"
+#include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_cars.h"
@@ -10,6 +11,7 @@
 #include "content/progression/ai_setter.h"
 #include "content/progression/calculate_difficulty.h"
 #include "engine/scripted_player/script.h"
+#include "engine/storage/files.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -47,7 +49,22 @@ void RaceShortcut::Choose(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_S
     variables.FillCarListByAI(rivals->PreparedOpponents);
 }
 
+void RaceShortcut::RaceAgainstGhost(std::vector<uint8_t> run) {
+    ActiveRaceVariablesHolder_SO& variables = *ActiveRaceVariablesHolder_SO::Instance();
+    const auto ghost = New<AICarHolder>();
+    ghost->carDatabase = variables.SelectedCarDatabase()->CloneForRace();
+    ghost->CarPlayerType = CarPlayerType::GHOST;
+    ghost->GhostData = std::move(run);
+    variables.FillCarListByAI({ghost});
+}
+
 namespace {
+
+std::vector<uint8_t> ReadGhostRun(const std::string& name) {
+    const std::optional<std::string> run = Files::Read(Files::Inside(Files::PersistentFolder(), name).value());
+    if (!run) throw std::runtime_error(Format("There is no ghost run \"{0}\"", name));
+    return {run->begin(), run->end()};
+}
 
 // No change of scene has begun since the last one was complete.
 bool IsSceneReady() {
@@ -69,6 +86,7 @@ Routine GoToRace(ScriptStep& step) {
     const Json &car = step.json["car"], &level = step.json["level"];
     const auto upgrades = level.IsNull() ? std::nullopt : std::optional(static_cast<float>(level.AsNumber()));
     RaceShortcut::Choose(race, RaceShortcut::FindCar(*race, car.IsNull() ? "" : car.AsText(), upgrades));
+    if (step.json.Has("ghost")) RaceShortcut::RaceAgainstGhost(ReadGhostRun(step.json["ghost"].AsText()));
     CommonHub::LoadScene(GlobalConstantsHolder_SO::Instance()->sceneNames.At(SceneNames::Racing_Base).SceneName);
 
     step.obstacle = "the race does not load";
@@ -76,6 +94,6 @@ Routine GoToRace(ScriptStep& step) {
     while (!IsSceneReady()) co_await NextFrame();
 }
 
-const ScriptStep::Kind raceStep("race", GoToRace, {"car", "level"});
+const ScriptStep::Kind raceStep("race", GoToRace, {"car", "level", "ghost"});
 
 }  // namespace

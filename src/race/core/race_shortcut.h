@@ -2,6 +2,7 @@
 //
 //     { "race": "ch1_career/3", "car": "wick", "level": 2 }      the third race of that series; it waits for the intro
 //     { "race": "SpeedTrap" }                                    the catalogue's first race of that mode
+//     { "race": "TimeTrial", "ghost": "run.ghost" }              against a run that the step "recordGhost" has written
 //
 // Nothing is paid, and nothing needs to be unlocked.
 #pragma once
@@ -20,4 +21,5 @@ public:
 
     // Writes all that the race scene reads, with the rivals that the menus would give. The race may put its own car in.
     static void Choose(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& garageCar);
+    static void RaceAgainstGhost(std::vector<uint8_t> run);  // after Choose: in a car like the player's, in place of the rivals
 };

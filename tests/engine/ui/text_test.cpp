@@ -90,4 +90,14 @@ TEST_F(TextTest, ALocalizedTextFollowsItsTermItsValuesAndTheLanguage) {
     Translations::SetLanguage("English");
 }
 
+TEST_F(TextTest, TurkishCapitalsDotTheIOfTurkishWordsAndNotThatOfNames) {
+    EXPECT_EQ(Translations::InCapitals(U"Wick bitir"), U"WICK BITIR");
+    Translations::SetLanguage("Turkish");
+    EXPECT_EQ(Translations::InCapitals(U"Wick: nitro, lideri"), U"WICK: NİTRO, LİDERİ");
+    EXPECT_EQ(Translations::InCapitals(U"Nimbar, Sister Cinder, Şahin"), U"NIMBAR, SISTER CINDER, ŞAHİN");
+    EXPECT_EQ(Translations::OfName("FRAME NAME", "Gold"), "Altın");
+    EXPECT_EQ(Translations::OfName("FRAME NAME", "Unheard of"), "Unheard of");
+    Translations::SetLanguage("English");
+}
+
 }  // namespace

@@ -3,7 +3,9 @@
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "content/constants/race_constants.h"
+#include "content/track.h"
 #include "economy/offers/offer_runner.h"
+#include "engine/assets/content.h"
 #include "engine/physics/collider.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
@@ -16,10 +18,12 @@
 #include "race/modes/ambulance_game_mode_controller.h"
 #include "race/modes/game_mode_manager.h"
 #include "race/objectives/delivery_objective.h"
+#include "race/police/emergency_lane_police_controller.h"
 #include "race/speed_traps/speed_trap_game_mode_controller.h"
 #include "race/speed_traps/speed_trap_gate.h"
 #include "race/track/car_check_point_controller.h"
 #include "support/race_test.h"
+#include "traffic/lanes/lane_root_lanes.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 namespace {
@@ -284,6 +288,55 @@ TEST_F(ModesTest, AWreckedDeliveryAndABustCanBeUndoneAndWon) {
         Win(mode);
         ASSERT_TRUE(RunUntilResults());
         EXPECT_TRUE(race->IsAllObjectivesSuccess()) << EnumName(mode);
+    }
+}
+
+TEST_F(ModesTest, ABustOnTheHardShoulderCanBeUndoneAndWon) {
+    ListenToOffers();
+    const Ref<Race_SO_Base> race = Start("TimeTrial", {.traffic = false});
+    Registry().raceTimeManager->AddTime(100);
+    const Ref<EmergencyLanePoliceController> police = EmergencyLanePoliceController::Active();
+    Carry(Player(), 12);
+    const auto waitOnShoulder = [](const std::function<bool()>& done, double seconds) {
+        const Vector3 shoulder = CheckPoint(12)->ToWorld({6.8f, 0, 0});
+        return RunUntil([&] { return Place(Player(), shoulder, CheckPoint(12)->Rotation(), 0), done(); }, seconds);
+    };
+    ASSERT_TRUE(waitOnShoulder([this] { return static_cast<bool>(offer); }, 60));
+    EXPECT_EQ(offer->Reason, RaceContinueReason::Busted);
+    TakeOffer();
+    const float left = police->CaptureNormalized();
+    EXPECT_LT(left, 1);
+    EXPECT_FALSE(waitOnShoulder([&] { return police->CaptureNormalized() > left; }, 1)) << "the grace";
+
+    Win(GameMode::TimeTrial);
+    ASSERT_TRUE(RunUntilResults());
+    EXPECT_FALSE(Variables().EndedByPoliceBust);
+    EXPECT_TRUE(race->IsAllObjectivesSuccess());
+}
+
+TEST_F(ModesTest, ATrackWithoutLanesSaysSoAndIsRacedAllTheSame) {
+    using enum GameMode;
+    for (const GameMode mode : {StandardStreetRace, EscapeFromPolice, SpeedTrap, Delivery, FreeRide}) {
+        SCOPED_TRACE(EnumName(mode));
+        const Ref<Race_SO_Base> race = Choose(EnumName(mode));
+        const Ref<SceneObject> track = Assets::Load<SceneObject>(race->Track()->additiveScene);
+        const Ref<SceneObject> lanes = track->transform->Find("Stretch/LaneRoot")->object;
+        lanes->tag.clear();
+
+        LogCapture log;
+        EXPECT_NO_THROW(Load({.screens = true}));
+        lanes->tag = LaneRootLanes::RootTag;
+        RunIntro();
+        ASSERT_FALSE(LaneRootLanes::FindRoot());
+        const Vector3 start = Player()->Position();
+        RunSeconds(3);
+        EXPECT_GT(Distance(Player()->Position(), start), 20);
+        EXPECT_EQ(log.Has("[RivalAI] Şerit bulunamadı"), !Variables().OpponentCars.empty());
+        EXPECT_EQ(log.Has("LaneRoot bulunamadı ya da"), RaceConstants_SO::Instance()->IsEmergencyLanePoliceEnabled(mode));
+        EXPECT_LT(log.messages.size(), 20u) << "nothing is said in every frame";
+        if (mode == FreeRide) continue;
+        Win(mode);
+        EXPECT_TRUE(RunUntil([] { return Registry().IsPlayerRaceOver(); }));
     }
 }
 

@@ -1,8 +1,9 @@
-#include "cars/catalogue/car_database.h"
-#include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
+#include "content/track.h"
 #include "foundation/events/hubs.h"
 #include "race/core/active_race_variables_holder.h"
+#include "race/core/race_shortcut.h"
+#include "race/core/race_time_manager.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/ghost/ghost_telemetry_save_manager.h"
 #include "race/telemetry/playtest_rows.h"
@@ -25,16 +26,32 @@ TEST_F(RecordsTest, AGhostDrivesWhereThePlayerDid) {
     const GeneralRaceTelemetry run = Registry().ghostTelemetryManager->generalRaceTelemetryManager;
 
     Choose("TimeTrial");
-    const auto ghost = New<AICarHolder>();
-    ghost->carDatabase = Variables().SelectedCarDatabase()->CloneForRace();
-    ghost->CarPlayerType = CarPlayerType::GHOST;
-    ghost->GhostData = run.GetBytes();
-    Variables().FillCarListByAI({ghost});
+    RaceShortcut::RaceAgainstGhost(run.GetBytes());
     Load({.traffic = false});
     RunIntro();
     RunSeconds(2.1);
     EXPECT_GT(Distance(was, run.telemetries[0].carPosition), 40);
     EXPECT_LT(Distance(Opponent(0)->Position(), was), 2);
+}
+
+TEST_F(RecordsTest, AGhostsRunEndsAfterTwoMinutesAndOnlyAWholeOneIsWorthSending) {
+    Start("TimeTrial", {.traffic = false});
+    GhostTelemetrySaveManager& recorder = *Registry().ghostTelemetryManager;
+    GeneralRaceTelemetry& run = recorder.generalRaceTelemetryManager;
+    Registry().raceTimeManager->AddTime(200);
+    recorder.CoroutineStarter();
+    RunUntil([] { return Place(Player(), CheckPoint(1)->Position(), CheckPoint(1)->Rotation(), 0), false; }, 135);
+    EXPECT_EQ(run.sampleTimes.Count(), 481);
+    EXPECT_TRUE(recorder.IsTelemetryRecording());
+
+    CarryToFinish();
+    ASSERT_TRUE(RunUntilResults());
+    ASSERT_TRUE(RunUntil([&] { return !recorder.IsTelemetryRecording(); }, 4));
+    EXPECT_EQ(run.trackName, Variables().PlayedRace->Track()->name);
+    for (const auto [samples, isSent] : {std::pair{481, false}, {480, false}, {479, true}, {40, true}, {39, false}}) {
+        run.telemetries.resize(samples);
+        EXPECT_EQ(recorder.ShouldSendRecordedTelemetry(), isSent) << samples;
+    }
 }
 
 TEST_F(RecordsTest, EveryRunIsReportedOnceHoweverItEnds) {

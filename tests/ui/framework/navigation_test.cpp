@@ -1,9 +1,16 @@
 // From node to node and from scene to scene, and back.
 #include "cars/catalogue/car_database.h"
+#include "cars/looks/customization_group.h"
+#include "cars/looks/customization_options.h"
 #include "content/catalogue/race.h"
+#include "economy/cards/card.h"
+#include "economy/offers/offer.h"
 #include "economy/rewards/card_rewards.h"
 #include "economy/spending/store_events.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/picture.h"
+#include "engine/ui/sprite.h"
 #include "engine/ui/views/back_button.h"
 #include "engine/ui/views/pop_up.h"
 #include "foundation/currency/currency.h"
@@ -16,6 +23,7 @@
 #include "ui/framework/loading/loading_pop_up.h"
 #include "ui/framework/loading/progressor.h"
 #include "ui/framework/navigation/scene_state.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/framework/where_to_get/where_to_get_buttons.h"
 #include "ui/framework/where_to_get/where_to_get_pop_up.h"
 #include "ui/race/menu/race_selection.h"
@@ -161,6 +169,25 @@ TEST_F(SourcesTest, ItemsSeasonsAndOffersLeadToTheirPlaces) {
     StoreSystem::EventManager::RunOffer("season_finale", OnlineTime::Instance().Now().AddDays(2));
     PressRow<RunningOfferSpecialWhereToGetButton>("car Yoake");
     EXPECT_TRUE(Eyes::SeesPopUp("season_finale")) << Eyes::Describe();
+}
+
+TEST_F(SourcesTest, AnOfferWithALiveryShowsTheCarInIt) {
+    const Ref<Reward_Base> livery = Reward_Base::FromWords("Decal 1 on Yoake");
+    const Ref<CustomizationItem> item = livery.As<CardReward>()->card.As<CustomizationItemCard>()->CardObject();
+    item->PropertiesAs<DecalSlotCustomizationItemProperties>()->carThumbnailImage = "YoakePicture";
+    const Ref<OfferBase> offer = Assets::Load<OfferSettings_SO>("Offers")->Find("season_finale");
+    List<Ref<Reward_Base>>& rewards = offer.As<SingleContentOffer>()->offerCont.rewards;
+    rewards.push_back(livery);
+    StoreSystem::EventManager::RunOffer("season_finale", OnlineTime::Instance().Now().AddDays(2));
+    WhereToGetPopUp::QueueFor(Assets::Load<CarDatabase_SO>("Yoake"));
+    Settle();
+    rewards.pop_back();
+    const auto row = Scenes::FindFirst<RunningOfferLiveryWhereToGetButton>();
+    ASSERT_TRUE(row) << Eyes::Describe();
+    const Ref<Picture> picture = row->liveryImage->Get<Picture>();
+    ASSERT_TRUE(picture->IsEnabled());
+    EXPECT_EQ(picture->GetSprite()->name, "YoakePicture");
+    EXPECT_THAT(row->priceText->Text(), testing::HasSubstr("200"));
 }
 
 }  // namespace

@@ -4,10 +4,18 @@
 #include "content/catalogue/race.h"
 #include "economy/cards/card.h"
 #include "economy/rewards/card_rewards.h"
+#include "engine/assets/content.h"
+#include "engine/ui/label.h"
+#include "engine/ui/localized_text.h"
+#include "engine/ui/picture.h"
 #include "engine/ui/selectable.h"
+#include "foundation/currency/currency.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/race_shortcut.h"
 #include "support/menu_test.h"
+#include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/framework/widgets/page_scroller.h"
+#include "ui/framework/widgets/page_slider.h"
 #include "ui/race/menu/cards/race_card.h"
 #include "ui/race/menu/chapters/bosses.h"
 #include "ui/race/menu/panels/race_rewards.h"
@@ -23,6 +31,13 @@ struct RaceMenuTest : MenuTest {
         Click("Main Menu/Races");
         Click(tile);
         Click("Race Selection/Go");
+    }
+    template <class Piece>
+    static Ref<Piece> Make(std::string_view content) {  // a piece that no screen of the game has
+        const Ref<SceneObject> original = MakeContent(Json::Parse(content), "Piece").As<SceneObject>();
+        const Ref<SceneObject> piece = Clone(original);
+        DestroyNow(original);
+        return piece->Get<Piece>();
     }
     static bool CanRace() { return Eyes::Controls("Before Race/Race")[0]->IsInteractable(); }
 };
@@ -122,6 +137,73 @@ TEST_F(RaceMenuTest, AWinLeadsOnToTheNextRace) {
     Click("Race/Next");
     EXPECT_EQ(Variables().PlayedRace, Race("ch1_career/3"));
     EXPECT_EQ(Variables().OpponentCars.Count(), 4);
+}
+
+TEST_F(RaceMenuTest, ASmallCardMarksTheNextRaceAndShowsCashForThoseToCome) {
+    Story()->SetRaceIndex(2);
+    const struct {
+        int index;
+        bool marked, locked, showsCash;
+    } cases[] = {{1, false, false, false}, {2, true, false, false}, {3, false, true, true}};
+    for (const auto& [index, marked, locked, showsCash] : cases) {
+        SCOPED_TRACE(index);
+        const auto card = Make<RaceCard2>(R"({ "rect": {}, "components": [{ "kind": "RaceCard2" }], "children": [
+            { "name": "ActiveRaceCardImage", "rect": {}, "components": [{ "kind": "Panel" }] },
+            { "name": "LockImage", "rect": {} },
+            { "template": "BodyText", "name": "RewardTextDummy" }, { "template": "LoadedPicture", "name": "CashImage" }] })");
+        card->Init(Story(), index);
+        card->OnEnableInit();
+        RunFrames(5);
+        EXPECT_EQ(card->activeRaceCardImage->IsEnabled(), marked);
+        EXPECT_EQ(card->lockImage->IsActiveSelf(), locked);
+        EXPECT_EQ(card->cashImage->Get<Picture>()->IsActiveAndEnabled(), showsCash);
+        EXPECT_THAT(card->rewardTextDummy->Text(), testing::HasSubstr(CurrencyStringConverter::CashCurrency));
+        card->SetLockFirstFrame();
+        EXPECT_TRUE(card->lockImage->IsActiveSelf());
+        card->OnDisableInit();
+    }
+}
+
+TEST_F(RaceMenuTest, RewardsThatDoNotFitAreDealtOntoPages) {
+    const auto panel = Make<ActiveRaceVariousRewardsWithPageSlider>(R"({ "rect": { "size": [400, 120] }, "components": [
+        { "kind": "ScrollView", "id": "view", "content": "#pages", "horizontal": true, "vertical": false },
+        { "kind": "PageScroller", "id": "scroller", "pageSlider": "#slider", "_scrollRect": "#view" },
+        { "kind": "PageSlider", "id": "slider", "_scroller": "#scroller", "_dotsIndicator": "#dots" },
+        { "kind": "ActiveRaceVariousRewardsWithPageSlider", "pageSlider": "#slider", "pageScroller": "#scroller",
+          "hideRaceCashReward": true,
+          "allRewardCardsController": { "kind": "AllRewardCardsController", "spawnTransform": "#pages" } }], "children": [
+        { "id": "pages", "rect": { "at": "Left", "size": [1200, 120] } },
+        { "id": "dots", "rect": {}, "components": [{ "kind": "PageDotsIndicator", "_template": "#dot" }] },
+        { "id": "dot", "rect": {}, "components": [{ "kind": "PageDot" }] }] })");
+    const Ref<Race_SO_Base> race = Race("ch1_career/1");
+    const List<Ref<PotentialReward>> authored = race->rewards;
+    const std::pair<size_t, List<int>> cases[] = {{7, {3, 3, 1}}, {3, {}}, {4, {3, 1}}};
+    for (const auto& [rewards, pages] : cases) {
+        SCOPED_TRACE(rewards);
+        race->rewards.assign(rewards, New<PotentialReward>(Reward_Base::FromWords("5 gold"), 100, false));
+        panel->Init(Story(), 0);
+        panel->OnEnableInit();
+        List<int> dealt;
+        for (const Ref<PageContainer>& page : panel->pageSlider->Pages()) dealt.push_back(page->_page->transform->ChildCount());
+        EXPECT_EQ(dealt, pages);
+        EXPECT_EQ(panel->pageSlider->DotsIndicator()->IsVisible(), !pages.empty());
+        for (int frame = 0; frame < 290; ++frame) panel->UpdateInit(1 / 60.f);
+        EXPECT_EQ(panel->pageScroller->CurrentPage(), pages.empty() ? 0 : 1) << "they turn by themselves";
+        panel->OnDisableInit();
+        RunFrames();
+        EXPECT_EQ(panel->pageScroller->Content()->ChildCount(), 0);
+    }
+    race->rewards = authored;
+}
+
+TEST_F(RaceMenuTest, OnlyTheLastChapterPromisesNoNextOne) {
+    const List<Ref<ChapterHolder_SO>>& chapters = AllRaceListHolders_SO::Instance()->allChaptersHolder->chapterHolderSos;
+    Click("Main Menu/Races");
+    for (const Ref<ChapterHolder_SO>& chapter : chapters) {
+        RaceSelection::Chapter().SetValue(chapter);
+        EXPECT_EQ(Contains(Scenes::FindFirst<FinalBossAndRewardUI>()->prizeText->Get<Label>()->Text(), "next chapter"),
+                  chapter != chapters.back());
+    }
 }
 
 }  // namespace

@@ -1,8 +1,14 @@
+#include "content/catalogue/race.h"
 #include "engine/ui/focus.h"
+#include "engine/ui/slider.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
+#include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
+#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
+#include "race/objectives/objectives.h"
+#include "race/scene_scripts/hud/police_pieces.h"
 #include "race_screens.h"
 #include "ui/race/controls/mobile_buttons.h"
 #include "ui/race/hud/bonuses/follower_hud.h"
@@ -118,6 +124,41 @@ TEST_F(RaceScreensTest, EachSetupShowsItsOwnDrivingControls) {
                 names += control.actualButtonTransform->object->name + " ";
         EXPECT_EQ(names, shown);
     }
+}
+
+TEST_F(RaceScreensTest, ALayoutOfThePlayersOwnPlacesTheControlsThatItHasSwitchedOn) {
+    using enum CarControlButtonType;
+    CarControlSettings& settings = *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->carControlSettings;
+    settings.controlSettingType = CarControlSettingType::CUSTOM;
+    auto& layout = settings.customControlData.emplace().ButtonDataDict;
+    layout[Brake] = {true, {-120, 35, 0}};
+    layout[Gas] = {false, {80, 10, 0}};
+    Start("FreeRide", kEmptyRoad);
+    RunSeconds(2);
+    for (const RaceButtonsElement& control : Scenes::FindFirst<Dravik_MobileButtons>()->standardRaceButtonElements) {
+        if (control.controlButtonType == Unknown) continue;
+        const RectTransform& place = *control.actualButtonTransform;
+        EXPECT_EQ(place.object->IsActive(), control.controlButtonType == Brake) << place.object->name;
+        if (control.controlButtonType == Brake) EXPECT_LT(Distance(place.LocalPosition(), layout[Brake].Position), 0.01f);
+    }
+}
+
+TEST_F(RaceScreensTest, TheBustedBarFillsBesideThePoliceAndDrainsAwayFromThem) {
+    const auto chase = Start("EscapeFromPolice", kEmptyRoad)->GetObjectiveByType<EscapeFromPoliceObjective>();
+    const Ref<Slider> bar = Scenes::FindFirst<PoliceBustedBar>()->slider;
+    const auto fillsTo = [&](float policeBehind, const std::function<bool()>& done) {
+        return RunUntil([&] {
+            Place(Player(), CheckPoint(5)->Position(), CheckPoint(5)->Rotation(), 0);
+            for (int i = 0; i < Variables().OpponentCars.Count(); ++i) {
+                const float behind = policeBehind + 7 * static_cast<float>(i);
+                Place(Opponent(i), CheckPoint(5)->ToWorld({3, 0, -behind}), CheckPoint(5)->Rotation(), 0);
+            }
+            return done();
+        });
+    };
+    ASSERT_TRUE(fillsTo(0, [&] { return bar->Value() > 0.5f; }));
+    EXPECT_NEAR(bar->Value(), chase->CaptureNormalized(), 0.02);
+    EXPECT_TRUE(fillsTo(70, [&] { return bar->Value() < 0.3f; }));
 }
 
 }  // namespace

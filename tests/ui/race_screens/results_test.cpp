@@ -14,6 +14,7 @@
 #include "race/core/active_race_variables_holder.h"
 #include "race_screens.h"
 #include "ui/race/results/rewarded_spin_wheel_controller.h"
+#include "ui/race/rewards/reward_animation_controller.h"
 #include "ui/race/rewards/reward_base_ui.h"
 #include "ui/race/rewards/show_pack_rewards_popup.h"
 #include "ui/race/rewards/ui_reward_handler_helper.h"
@@ -133,6 +134,30 @@ TEST_F(ResultsTest, CardsOfEveryKindAreRevealedFromTheLastToTheFirst) {
     EXPECT_FALSE(isSeen(shown.front()));
     Control("Hurry")->Click();
     EXPECT_TRUE(RunUntil([&] { return std::ranges::all_of(shown, isSeen); }, 1 + 0.2 * cards.Count()));
+}
+
+TEST_F(ResultsTest, APackWaitsForItsClickAndBurstsBeforeItsCardsAreSeen) {
+    Start("FreeRide", kEmptyRoad);
+    UIRewardHandlerHelper::OneRewardShow({}, List<Ref<Card>>{New<LocalCurrencyCard>(5000, LocalCurrencyType::CASH)});
+    ASSERT_TRUE(RunUntil([] { return ShowsPopUp("ShowPackRewardsPopup"); }));
+    const Ref<ShowPackRewardsPopup> popUp = PopUps::Visible().back()->Get<ShowPackRewardsPopup>();
+    RewardAnimationController& reveal = *popUp->rewardAnimationController;
+    popUp->StopAllRoutines();  // it has begun without a pack, as it always does
+    reveal.OnDisableInit();
+    reveal.Init(popUp, true, {});
+    reveal.OnEnableInit();
+    const Ref<CanvasGroup> card = popUp->RewardBaseUis()[0]->Get<CanvasGroup>();
+    const Vector3 rest = reveal.pack->transform->LocalPosition();
+    const auto shaken = [&] { return Distance(reveal.pack->transform->LocalPosition(), rest); };
+
+    EXPECT_FALSE(RunUntil([&] { return card->Alpha() > 0 || shaken() > 0; }, 2));
+    Control("Hurry")->Click();
+    EXPECT_TRUE(RunUntil([&] { return shaken() > 1; }, 1.2));
+    ASSERT_TRUE(RunUntil([&] { return !reveal.pack->IsActive(); }, 1.3));
+    EXPECT_EQ(card->Alpha(), 0);
+    EXPECT_TRUE(RunUntil([&] { return card->Alpha() == 1; }, 1));
+    EXPECT_TRUE(RunUntil([&] { return !reveal.packHolder->IsActive(); }, 4));
+    EXPECT_TRUE(CloseRewards());
 }
 
 }  // namespace

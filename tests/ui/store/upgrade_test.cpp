@@ -1,8 +1,11 @@
 // The upgrade screen: levels, waits and parts.
 #include "cars/upgrades/performance_parts.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/sprite.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
 #include "foundation/time/unbiased_timer.h"
 #include "race/core/active_race_variables_holder.h"
 #include "store_test.h"
@@ -96,6 +99,23 @@ TEST_F(UpgradeTest, ASwapOfPicturesThatIsInterruptedLeavesOnlyTheLast) {
     EXPECT_FALSE(swapper.imageB->Image()->IsEnabled());
     EXPECT_EQ(swapper.imageA->Image()->GetSprite(), Assets::Load<Sprite>("GrandPackPicture"));
     EXPECT_EQ(swapper.imageA->transform->LocalScale(), Vector3::One());
+}
+
+TEST_F(UpgradeTest, TheFiguresAreInThePlayersUnits) {
+    const auto figures = [](bool isMetric) {
+        GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->isKMH->Value = isMetric;
+        Click("Main Menu/Upgrade");
+        EXPECT_TRUE(Eyes::SeesText(isMetric ? "0-100 km/h" : "0-62 mph"));
+        const CarSpecStatsUI& sheet = *Scenes::FindFirst<CarSpecStatsUI>();
+        const std::pair texts{sheet.topSpeedRow->valueText->Text(), sheet.brakeRow->valueText->Text()};
+        Back();
+        return texts;
+    };
+    const auto [mph, feet] = figures(false);
+    const auto [kmh, metres] = figures(true);
+    EXPECT_TRUE(kmh.ends_with(" KM/H") && metres.ends_with(" M") && mph.ends_with(" MPH") && feet.ends_with(" FT"));
+    EXPECT_NEAR(std::stof(mph), std::stof(kmh) / 1.609f, 1);
+    EXPECT_NEAR(std::stof(feet), std::stof(metres) / 0.3048f, 0.3);
 }
 
 TEST_F(UpgradeTest, TooLittleCashBuysNothing) {

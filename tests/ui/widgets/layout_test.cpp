@@ -1,9 +1,11 @@
 #include "engine/services/device_file.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/mesh.h"
 #include "ui/framework/effects/screen_edge_fade_graphic.h"
 #include "ui/framework/layout/safe_area.h"
 #include "ui/framework/layout/span_grid_layout_group.h"
+#include "ui/framework/layout/top_most.h"
 
 namespace {
 
@@ -68,6 +70,35 @@ TEST_F(InterfaceTest, TheGlowAtTheEdgesLeavesTheMiddleClear) {
     UiMesh none;
     glow->BuildMesh(none);
     EXPECT_TRUE(none.vertices.empty());
+}
+
+TEST_F(InterfaceTest, WhatIsLiftedToTheTopKeepsItsPlaceFadesWithItsScreenAndComesBack) {
+    const auto top = Place<SetTopMostListener>({0, 0, 1280, 720});
+    top->parentViewManager = top->transform;
+    top->OnEnableInit();
+    const auto screen = Place<Canvas>({0, 0, 1280, 720});
+    screen->SetEnabled(false);
+    screen->object->SetActive(false);
+    const auto lifter = Place<SetTopMostWhenCanvasEnabled>({300, 200, 40, 40}, &*screen->Get<RectTransform>());
+    lifter->parentCanvas = screen;
+    lifter->parentCanvasGroup = screen->object->Add<CanvasGroup>();
+    const Ref<Transform> child = lifter->child = RectTransform::Make("Badge", lifter->transform);
+    screen->object->SetActive(true);
+    child->SetLocalPosition({});
+    const Vector3 place = child->Position();
+
+    for (int round = 0; round < 2; ++round) {
+        screen->SetEnabled(true);
+        EXPECT_EQ(child->Parent(), top->transform);
+        EXPECT_LT(Distance(child->Position(), place), 0.01f);
+        lifter->parentCanvasGroup->SetAlpha(0.25f);
+        EXPECT_EQ(child->Get<CanvasGroup>()->Alpha(), 0.25f);
+        screen->SetEnabled(false);
+        EXPECT_EQ(child->Parent(), lifter->transform);
+        EXPECT_LT(Distance(child->Position(), place), 0.01f);
+        EXPECT_FALSE(child->Get<CanvasGroup>());
+    }
+    top->OnDisableInit();
 }
 
 }  // namespace

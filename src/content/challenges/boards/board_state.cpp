@@ -16,6 +16,7 @@ DESCRIBE(ChallengeBoardState) {
     FIELD(PeriodId).Saved("period");
     FIELD(Status).Saved("status");
     FIELD(Assignments).Saved("assignments").ReplaceOnRead();
+    FIELD(CompletionPaid).Saved("paid");
 }
 
 ChallengeValidationResult ChallengeBoardAssignment::Validate() const {

@@ -19,6 +19,7 @@ struct ChallengeBoardState {
     std::string PeriodId;
     ChallengeBoardStateStatus Status = ChallengeBoardStateStatus::Active;
     List<ChallengeBoardAssignment> Assignments;  // in the order of the slots
+    bool CompletionPaid = false;                 // the reward for all of it: a second proof, should the receipts be lost
 
     bool IsExpired() const { return Status == ChallengeBoardStateStatus::Expired; }
     void Expire() { Status = ChallengeBoardStateStatus::Expired; }

@@ -17,6 +17,19 @@ bool IsInState(const ChallengeBoardSlotViewData& slot, ChallengeProgressState st
     return now && now->State == state;
 }
 
+ChallengeBoardState* SavedStateOf(const ChallengeBoardViewData& board) {
+    List<ChallengeBoardState>& boards = ChallengeSystemService::Session().SaveData->Boards;
+    const auto found = std::ranges::find_if(boards, [&](const ChallengeBoardState& saved) {
+        return saved.BoardId == board.BoardId && saved.BoardVersion == board.BoardVersion && saved.PeriodId == board.PeriodId;
+    });
+    return found == boards.end() ? nullptr : &*found;
+}
+
+bool IsMarkedAsPaid(const ChallengeBoardViewData& board) {
+    const ChallengeBoardState* saved = SavedStateOf(board);
+    return saved && saved->CompletionPaid;
+}
+
 const ChallengeDefinitionKey* CandidateOf(const ChallengeBoardSlotViewData& slot, const std::string& definitionId) {
     const List<ChallengeDefinitionKey>& candidates = dailyGoalsBoard->FindSlot(slot.SlotId)->Candidates;
     const auto found = std::ranges::find(candidates, definitionId, &ChallengeDefinitionKey::Id);
@@ -86,12 +99,21 @@ ChallengeClaimResult DailyChallengeService::TryClaimCompletionReward(const Chall
         !std::ranges::all_of(board->Slots, [](const auto& slot) { return IsInState(slot, ChallengeProgressState::Completed); }))
         return {ChallengeClaimStatus::NotReady};
     const std::string sourceId = ChallengeSession::CompletionSourceId(kDailyGoals, board->PeriodId);
-    return ChallengeSystemService::ClaimRewardOnce(ChallengeSession::TransactionIdOf(sourceId), sourceId, reward);
+    const std::string transactionId = ChallengeSession::TransactionIdOf(sourceId);
+    if (IsMarkedAsPaid(*board) && !ChallengeSystemService::HasRewardReceipt(transactionId))
+        return {ChallengeClaimStatus::AlreadyClaimed};
+
+    const ChallengeBoardViewData claimed = *board;  // who hears of the grant may refresh
+    const ChallengeClaimResult result = ChallengeSystemService::ClaimRewardOnce(transactionId, sourceId, reward);
+    if (ChallengeBoardState* saved = SavedStateOf(claimed); saved && result.Receipt) saved->CompletionPaid = true;
+    return result;
 }
 
 bool DailyChallengeService::IsCompletionRewardClaimed() {
-    return CurrentBoard() && ChallengeSystemService::HasRewardReceipt(ChallengeSession::TransactionIdOf(
-                                 ChallengeSession::CompletionSourceId(kDailyGoals, CurrentBoard()->PeriodId)));
+    const ChallengeBoardViewData* board = CurrentBoard();
+    if (!board) return false;
+    const std::string sourceId = ChallengeSession::CompletionSourceId(kDailyGoals, board->PeriodId);
+    return IsMarkedAsPaid(*board) || ChallengeSystemService::HasRewardReceipt(ChallengeSession::TransactionIdOf(sourceId));
 }
 
 std::string DailyChallengeService::DebugPlaceOnCurrentBoard(const List<std::string>& definitionIds) {

@@ -137,7 +137,7 @@ void SeasonPassViewManager::OnEnableInit() {
 
     const std::string number =
         LocalizationHelper::GetTranslation("SEASON PASS/SEASON_X", {{"X", std::to_string(season->seasonNumber)}});
-    seasonNameText->SetText(number + ": " + season->seasonName);
+    seasonNameText->SetText(number + ": " + season->LocalizedName());
     timeLeft->Init(UnbiasedTimerObject::CreateTimerObject("season:" + season->id, season->EndTime()));
     ShowLevels(*season);
     if (SeasonChallengeService::IsInitialized()) SeasonChallengeService::Refresh();

@@ -5,14 +5,18 @@
 #include "cars/performance/car_stat_table.h"
 #include "cars/performance/performance_profile.h"
 #include "cars/upgrades/upgrade_lines.h"
+#include "engine/text/utf8.h"
 #include "engine/tween/value_tween.h"
 #include "engine/ui/label.h"
+#include "engine/ui/localized_text.h"
 #include "engine/ui/picture.h"
 #include "foundation/events/car_system.h"
 #include "foundation/helpers/localization_helper.h"
+#include "foundation/helpers/unit_helper.h"
 #include "ui/framework/texts/percent_text.h"
 
 DESCRIBE(CarSpecStatRow) {
+    FIELD(nameText).MayBeEmpty();
     FIELD(valueText);
     FIELD(effectText).MayBeEmpty();
     FIELD(actualValueSlider);
@@ -184,15 +188,22 @@ void CarSpecStatsUI::SetActiveCarValues() {
         return zeroTo100LogRange.FractionOf(std::log(entry.ZeroTo100Seconds(levels)));
     };
 
-    const float kmh = entry.TopSpeedKmh(now), metres = entry.BrakeMeters(now), seconds = entry.ZeroTo100Seconds(now);
+    const auto topSpeed = [&](CarUpgradeLevels levels) { return UnitHelper::InSpeedUnit(entry.TopSpeedKmh(levels)); };
+    const auto braking = [&](CarUpgradeLevels levels) { return UnitHelper::InLengthUnit(entry.BrakeMeters(levels)); };
+
+    const std::string speedUnit = ToUpper(UnitHelper::GetSpeedUnitLocalizationBasedOnMeasurementSettings());
+    const std::string lengthUnit = ToUpper(UnitHelper::GetShortLengthLocalizationBasedOnMeasurementSettings());
+    const float seconds = entry.ZeroTo100Seconds(now);
     const float grip = score(CarStatType::Handling, now) * 100, torque = torqueRange.FractionOf(profile->torqueNm);
-    setScored(*topSpeedRow, CarStatType::TopSpeed, SpecText::Whole("{0} KM/H", kmh),
-              SpecText::WholeChange(kmh, entry.TopSpeedKmh(next)));
+    setScored(*topSpeedRow, CarStatType::TopSpeed, SpecText::Whole("{0} " + speedUnit, topSpeed(now)),
+              SpecText::WholeChange(topSpeed(now), topSpeed(next)));
     torqueRow->Set(SpecText::Whole("{0} NM", profile->torqueNm), "", torque, torque, torque);
     setScored(*handlingRow, CarStatType::Handling, PercentText(RoundToInt(grip)),
               SpecText::WholeChange(grip, score(CarStatType::Handling, next) * 100));
-    setScored(*brakeRow, CarStatType::Brakes, SpecText::Tenths("M", metres),
-              SpecText::TenthsChange(metres, entry.BrakeMeters(next)));
+    setScored(*brakeRow, CarStatType::Brakes, SpecText::Tenths(lengthUnit, braking(now)),
+              SpecText::TenthsChange(braking(now), braking(next)));
+    if (const Ref<LocalizedText>& name = zeroTo100Row->nameText)
+        name->SetTerm(UnitHelper::isKMH() ? "SPECS/ZERO_TO_100" : "SPECS/ZERO_TO_62");
     zeroTo100Row->Set(SpecText::Tenths(LocalizationHelper::GetTranslation("SPECS/SECONDS"), seconds),
                       SpecText::TenthsChange(seconds, entry.ZeroTo100Seconds(next)), sprint(now), sprint(next), sprint(best));
     drivetrain.Init(*activeCar);

@@ -4,10 +4,11 @@
 #include "cars/performance/upgrade_levels.h"
 #include "ui/garage_store/upgrade/car_info.h"
 
+class LocalizedText;
 class RectTransform;
 class Tween;
 
-// How the figures are written, whatever the player's units and language. Halves round to even.
+// How the figures are written. Halves round to even.
 class SpecText {
 public:
     static float ToTenth(float value);
@@ -19,6 +20,7 @@ public:
 
 class CarSpecStatRow : public ElementBase {
 public:
+    Ref<LocalizedText> nameText;  // may be empty
     Ref<Label> valueText;
     Ref<Label> effectText;                 // may be empty; stands just before the value
     Ref<Picture> actualValueSlider;        // a filled one

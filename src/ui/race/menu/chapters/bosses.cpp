@@ -3,12 +3,14 @@
 #include "app/managers/main_menu_general_manager.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/catalogue/profile_avatars.h"
+#include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/chapter.h"
 #include "content/catalogue/driver.h"
 #include "content/catalogue/race.h"
 #include "economy/cards/card.h"
 #include "economy/rewards/card_rewards.h"
 #include "engine/ui/label.h"
+#include "engine/ui/localized_text.h"
 #include "foundation/currency/currency.h"
 #include "foundation/helpers/string_helper.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
@@ -26,6 +28,7 @@ DESCRIBE(FinalBossAndRewardUI) {
     FIELD(bossPortrait);
     FIELD(rewardImage);
     FIELD(rewardImageGo);
+    FIELD(prizeText);
 }
 DESCRIBE(TotalCityRewardsUI) {
     FIELD(subscriberText);
@@ -91,6 +94,8 @@ void FinalBossAndRewardUI::Show(Ref<ChapterHolder_SO> chapter) {
     backgroundImage->SetColor(chapter->chapterUIDetailData.bossAvatarBgColor);
     bossPortrait.Show(last->bossDriverSo);
     ShowRewardCar(RaceRewardCarResolver::GetRewardCarCard(last), *rewardImageGo, *rewardImage);
+    const bool isLastChapter = chapter == AllRaceListHolders_SO::Instance()->allChaptersHolder->chapterHolderSos.back();
+    prizeText->SetTerm(isLastChapter ? "RACES/LAST_STORY_PRIZE" : "RACES/STORY_PRIZE");
 }
 
 void FinalBossAndRewardUI::OnDisableInit() {

@@ -9,6 +9,7 @@ class ChapterBossRaceCategoryListHolder_SO;
 class ChapterHolder_SO;
 class Graphic;
 class Label;
+class LocalizedText;
 class Race_SO_Career;
 class SpriteUIAddressedAtlas;
 
@@ -40,6 +41,7 @@ public:
     BossPortraitUI bossPortrait;
     Ref<SpriteUIAddressedAtlas> rewardImage;
     Ref<SceneObject> rewardImageGo;
+    Ref<LocalizedText> prizeText;
 
     void OnEnableInit() override;
     void OnDisableInit() override;
