@@ -15,7 +15,7 @@ namespace {
 
 // Decals that the game no longer has drop out of a saved livery.
 void SetKnownDecals(Livery& livery, List<Ref<DecalData>> decals) {
-    std::erase_if(decals, [](const auto& decal) { return !decal || !decal->decalSo; });
+    if (std::erase_if(decals, [](const auto& decal) { return !decal || !decal->decalSo; }) > 0) livery.hasLostDecals = true;
     livery.decalList = std::move(decals);
 }
 
@@ -69,6 +69,7 @@ DESCRIBE(DecalSlotCustomizationItemProperties) {
     FIELD(thumbnailImage);
     FIELD(carThumbnailImage);
     FIELD(isReadOnly).Saved("r");
+    FIELD(hasLostDecals).Saved("lost");
     Property("decalList", &Livery::decalList, &SetKnownDecals).Saved("dl").ReplaceOnRead();
 }
 DESCRIBE(Camber_SO) {

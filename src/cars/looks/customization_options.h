@@ -88,6 +88,7 @@ public:
     std::string thumbnailImage, carThumbnailImage;
     bool isReadOnly = false;
     List<Ref<DecalData>> decalList;  // from the lowest layer up
+    bool hasLostDecals = false;      // its save named some that the game no longer has; until the player has been told
 
     const std::string& ThumbnailImage() const override { return thumbnailImage; }
     Ref<DecalSlotCustomizationItemProperties> GetClone() const;  // for the editor to work on

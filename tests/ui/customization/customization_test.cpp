@@ -1,4 +1,5 @@
 // Trying looks on, paying for them, and what is left of them afterwards.
+#include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/looks/apply_manager.h"
 #include "cars/looks/customization_group.h"
@@ -15,6 +16,7 @@
 #include "engine/scripted_player/hands.h"
 #include "engine/services/photo_gallery.h"
 #include "engine/storage/files.h"
+#include "engine/text/words.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
@@ -298,6 +300,29 @@ TEST_F(LiveryTest, ADecalIsPaidOnceHoweverOftenItIsPlaced) {
     Reload();
     EXPECT_EQ(EditedCar::Data()->unlockedDecals, List<std::string>{"stripes"});
     EXPECT_EQ(EditedLivery::Saved()->decalList.Count(), 3);
+}
+
+TEST_F(LiveryTest, ADecalThatTheGameNoLongerHasDropsOutAndThePlayerIsToldOnce) {
+    Add("stripes");
+    Add("checkers");
+    Buy();
+    Back();
+    RunFrames(2);
+    AllCarsDatabase_SO& cars = *AllCarsDatabase_SO::Instance();
+    cars.SaveInstant(Replace(cars.SaveDataString(), R"("s":"checkers")", R"("s":"retired")"));
+    Reload();
+    EditedCar::Save();  // as in a session in which he does not look at it
+    Reload();
+    for (const bool isTold : {true, false}) {
+        Click("Customization/Decal");
+        Settle();
+        ASSERT_EQ(Eyes::SeesText("no longer in the game"), isTold) << Eyes::Describe();
+        if (isTold) Back();
+        ASSERT_EQ(Shown().Count(), 1);
+        EXPECT_EQ(Shown()[0]->DecalId(), "stripes");
+        Back();
+        Reload();
+    }
 }
 
 TEST_F(LiveryTest, AnUnpaidLiveryWaitsInTheCartAndGoesWithItsRow) {

@@ -57,6 +57,13 @@ Ref<Currency> UnlockPrice() {
     return New<GoldCurrency>(DecalSlotUI::kUnlockGold);
 }
 
+void TellOfLostDecals(DecalSlotCustomizationItemProperties& livery) {
+    if (!std::exchange(livery.hasLostDecals, false)) return;
+    EditedCar::Save();
+    UiHub::OpenInfoPopUpSmall(LocalizationHelper::GetTranslation("DECAL_EDITOR/LOST"),
+                              LocalizationHelper::GetTranslation("DECAL_EDITOR/LOST_DESC"));
+}
+
 }  // namespace
 
 // --- one of them ---
@@ -203,6 +210,7 @@ void DecalSlotUIManager::OnSlotSelected(Ref<DecalSlotUI> row) {
     decalEditButton->SetActive(IsEditable(livery));
     EditedCar::Preview(*manager, livery);
     SlotDecalSubViewManager::ShowPendingLivery();
+    TellOfLostDecals(*LiveryOf(livery));
 }
 
 bool DecalSlotUIManager::SelectFirstEditableSlot() {
