@@ -14,10 +14,9 @@
 // On the tightest road, against its course.
 TEST_F(RaceTest, ARivalPassesEveryCheckpointInOrderAndFinishes) {
     const Ref<Stretch> stretch = Assets::Load<Stretch>("HollowpineLong1");
-    const Ref<Race_SO> race = Choose("ch5_career/1", {.traffic = false}).As<Race_SO>();
+    const Ref<Race_SO> race = Choose("ch5_career/3", {.traffic = false}).As<Race_SO>();
     const Ref<Track_SO> usual = std::exchange(race->track, stretch);
-    Load({.traffic = false});
-    RunIntro();
+    Start("ch5_career/3", {.traffic = false});  // choosing it anew takes that stretch
 
     namespace Hub = Quenbrel::InGameSystem::Events::EventManager;
     List<int> passed;
@@ -27,8 +26,11 @@ TEST_F(RaceTest, ARivalPassesEveryCheckpointInOrderAndFinishes) {
         if (car == Opponent(0)) passed.push_back(index);
     });
     listening.Add(Hub::OnRaceIsOverForCar, [&](Ref<Transform> car, Ref<FloatVariable>) { finished |= car == Opponent(0); });
-    Place(Player(), stretch->At(60).Beside(-Road::LaneOffset(1), 0.3f), stretch->At(60).Rotation(), 0);
-    EXPECT_TRUE(RunUntil([&] { return finished; }, 240));
+    // Left alone the player's car would roll on, and might end the race.
+    const auto park = [&] {
+        Place(Player(), stretch->At(60).Beside(-Road::LaneOffset(1), 0.05f), stretch->At(60).Rotation(), 0);
+    };
+    EXPECT_TRUE(RunUntil([&] { return park(), finished; }, 240));
     listening.Clear();
     race->track = usual;
 

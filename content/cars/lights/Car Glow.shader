@@ -51,7 +51,7 @@ vec4 Shining() {
             braking *= Bits(2, 2) == kTraffic ? 1.0 : 0.0;
             return vec4(tail * (0.7 * dark + 1.6 * braking), 1.0 + 0.5 * braking);
         case kBrake: return vec4(tail * braking * (1.0 + 0.6 * dark), 0.8 + 0.2 * dark);
-        case kSignal: return vec4(IsSignalLit() ? signal * 2.0 : vec3(0), 0.8 + 0.2 * dark);
+        case kSignal: return vec4(IsSignalLit() ? signal * 2.0 : vec3(0), Bits(2, 2) == kPlayer ? 0.9 : 1.25);
         case kReverse: return vec4(head * 1.5 * float(Bits(31, 1)), 1);
         case kPool: return vec4(head * 0.24 * smoothstep(0.25, 1.0, dark), 1);
     }

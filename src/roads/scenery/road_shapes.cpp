@@ -7,6 +7,7 @@
 namespace {
 
 constexpr float kBarrierHeight = 3;     // m, far more than is seen: no car gets over it
+constexpr float kSideHeight = 7;        // m: nor does the camera behind a van get into a tunnel's wall
 constexpr float kAsphaltBeyond = 0.4f;  // m past the barrier
 
 int RowsBetween(float from, float to) { return RoundToInt((to - from) / RoadCourse::kStep) + 1; }
@@ -62,8 +63,8 @@ Ref<CollisionMesh> MakeRoadSurface(const Road& road) {
 Ref<CollisionMesh> MakeRoadBarriers(const Road& road) {
     const Ref<CollisionMesh> mesh = New<CollisionMesh>();
     const float low = -1, high = kBarrierHeight, half = road.HalfWidth();
-    Sweep(*mesh, road.Course(), {{-half, high}, {-half, low}});
+    Sweep(*mesh, road.Course(), {{-half, kSideHeight}, {-half, low}});
     Sweep(*mesh, road.Course(), {{-Road::kMedian, low}, {-Road::kMedian, high}, {Road::kMedian, high}, {Road::kMedian, low}});
-    Sweep(*mesh, road.Course(), {{half, low}, {half, high}});
+    Sweep(*mesh, road.Course(), {{half, low}, {half, kSideHeight}});
     return mesh;
 }

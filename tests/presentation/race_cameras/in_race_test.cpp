@@ -54,11 +54,11 @@ struct RaceCamerasTest : RaceTest {
         EXPECT_EQ(Physics::OverlapSphere(car + way, 0.15f, around), 0) << around[0]->object->name;
     }
     static InRaceCamRigCameraSwitcher& Switcher() { return *Registry().camRigManager->PlayerSwitcher(); }
-    Ref<Stretch> StartOn(const std::string& name) {
+    Ref<Stretch> StartOn(const std::string& name, const std::string& car = "") {
         const Ref<Stretch> stretch = Assets::Load<Stretch>(name);
         const Ref<Race_SO> race = Choose("ch1_career/1").As<Race_SO>();
         const Ref<Track_SO> usual = std::exchange(race->track, stretch);
-        Choose("ch1_career/1");
+        Choose("ch1_career/1", {.car = car});
         Load({.traffic = false});
         race->track = usual;
         EXPECT_LT(Distance(Player()->Position(), stretch->OnLane(0)), 50);
@@ -101,8 +101,11 @@ TEST_F(RaceCamerasTest, TheIntroComesToBonnetAndCockpitWithoutPassingThroughTheC
 }
 
 TEST_F(RaceCamerasTest, OnEveryRoadTheCameraStaysClearWhenTheCarSpinsAtTheWalls) {
-    for (const char* name : {"GullwashLong0", "CinderLong0", "HollowpineLong1", "GlasswaterLong0"}) {
-        const Ref<Stretch> stretch = StartOn(name);
+    for (const auto& [name, car] : {std::pair{"GullwashLong0", "wick"},
+                                    {"CinderLong0", "umbrel"},
+                                    {"HollowpineLong1", "haulden"},
+                                    {"GlasswaterLong0", "tessen"}}) {
+        const Ref<Stretch> stretch = StartOn(name, car);
         for (float metres = 300; metres < stretch->length - 200 && !HasFailure(); metres += 370) {
             SCOPED_TRACE(Format("{0} at {1} m", name, metres));
             const RoadCourse::Place place = stretch->At(metres);
@@ -113,6 +116,7 @@ TEST_F(RaceCamerasTest, OnEveryRoadTheCameraStaysClearWhenTheCarSpinsAtTheWalls)
                 if (frame == 0) Switcher().director->previousStateIsValid = false;
                 RunFrames(1);
                 ExpectSightOfCar();
+                EXPECT_LT(Dot(Camera::Main()->transform->Position() - place.position, place.right), stretch->road->HalfWidth());
             }
         }
     }
