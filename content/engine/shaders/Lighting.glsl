@@ -118,7 +118,7 @@ vec3 Lamps(Surface s, vec3 f0, vec3 place, vec3 toEye, int washes) {
         float cone = clamp(dot(-toLight, _LampDirections[i].xyz) * _LampColors[i].w + _LampDirections[i].w, 0.0, 1.0);
         float falloff = (1.0 - part * part) * (1.0 - part * part);
         falloff *= i < count ? 1.0 / (1.0 + square * 0.12) : WASH_SHARE / (1.0 + part * 6.0);
-        sum += LitBy(s, f0, toLight, toEye, _LampColors[i].rgb * falloff * cone * cone);
+        sum += LitBy(s, i < count ? f0 : f0 * WASH_SHARE, toLight, toEye, _LampColors[i].rgb * falloff * cone * cone);
     }
     return sum;
 }

@@ -12,7 +12,7 @@ public:
     Ref<CarLightController> lights;
     Ref<Light> headlights;
     float headlightIntensity = 1.3f;
-    float sirenIntensity = 3, sirenShareByDay = 0.25f;
+    float sirenIntensity = 4.5f, sirenShareByDay = 0.25f;
 
     void DelayInit() override;
     void LateUpdate();

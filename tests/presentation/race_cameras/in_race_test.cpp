@@ -139,14 +139,14 @@ TEST_F(RaceCamerasTest, OnEveryStretchTheFinishIsFilmedFromAboveItsOwnSideOfTheR
 TEST_F(RaceCamerasTest, ACarThatEndsAcrossTheRoadOrPointsAtTheSkyIsSeenFromTheRoad) {
     for (const Vector3 angles : {Vector3{0, 80, 0}, {0, -100, 0}, {0, -6, 0}, {-20, 40, 0}}) {
         SCOPED_TRACE(angles.y);
-        const Ref<Stretch> stretch = StartOn("GullwashShort0");
-        const Ref<Transform> line = CheckPoint(7);
+        Start("ch1_career/1", {.traffic = false});
+        const Ref<Transform> line = CheckPoint(40);
         Place(Player(), line->ToWorld({-3, 0.6f, 0}), line->Rotation() * Quaternion::Euler(angles), 0);
         shotsDone = 0;
         Variables().GameOverCameraType = GameOverCamType::LAST_CAR_POSITION;
         RaceHub::StartGameOverCam();
         RunFrames(1);
-        EXPECT_GT(Distance(Camera::Main()->transform->Position(), Player()->Position()), 12);
+        EXPECT_NEAR(Distance(Camera::Main()->transform->Position(), Player()->Position()), 32, 20);
         EXPECT_TRUE(RunUntil([&] { return shotsDone == 1; }, 2));
         ExpectSightOfCar();
     }

@@ -59,11 +59,14 @@ List<Vector3> RoadTowards(const Transform& car) {
     return points;
 }
 
+// The checkpoint that is about a shot's reach away; behind the car only where there is none ahead.
 Vector3 RoadFurtherOn(const Transform& car) {
-    List<Vector3> road = RoadTowards(car);
-    road.pop_back();  // the one behind it
-    const auto offReach = [&](Vector3 point) { return std::abs(Distance(point, car.Position()) - (kShotReach - kShotGap)); };
-    return std::ranges::min(road, {}, offReach);
+    const auto unfitness = [&](const Ref<Transform>& checkpoint) {
+        const Vector3 way = checkpoint->Position() - car.Position();
+        return std::abs(way.Length() - (kShotReach - kShotGap)) + (Dot(way, checkpoint->Forward()) < 0 ? kShotReach : 0);
+    };
+    const CheckPointColliders& checkpoints = RaceScene().standardCheckPointColliders->CheckPointColliders;
+    return std::ranges::min(checkpoints.colliderTransformList, {}, unfitness)->Position();
 }
 
 }  // namespace
