@@ -167,6 +167,7 @@ Collection Collection::EndRecording() {
 
 void Collection::Record(const VertexLayout& layout) {
     if (!recording || !ShaderProgram::InUse() || !RenderTarget::Current()) return;
+    if (layout.empty()) return;  // a mesh that has no vertices yet: such a state could never be warmed up
     const RenderTarget::Options& target = RenderTarget::Current()->GetOptions();
     GraphicsState state{layout, {target.format}, target.samples};
     if (target.depth && target.format != PixelFormat::Depth) state.attachments.push_back(PixelFormat::Depth);

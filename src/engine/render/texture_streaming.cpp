@@ -24,7 +24,8 @@ public:
 
     void GoOn(const Camera& camera) {
         const Ref<StreamingController> controller = camera.Get<StreamingController>();
-        const float pixelsPerMetre = camera.TargetSize().y * camera.Projection().m[5] / 2;  // at a distance of one
+        const float height = camera.TargetSize().y * Screen::SurfaceShare();
+        const float pixelsPerMetre = height * camera.Projection().m[5] / 2;  // at a distance of one
         const Vector3 eye = camera.transform->Position();
         for (int i = 0; i < std::max(TextureStreaming::RenderersPerFrame, 1) && !IsComplete(); ++i) {
             const Renderer& renderer = *Renderer::All()[next++];
@@ -35,9 +36,10 @@ public:
     }
 
     TextureStreaming::Figures Close(bool mayShrink) const {
-        TextureStreaming::Figures figures{.renderers = renderers, .textures = static_cast<int>(needs.size())};
+        TextureStreaming::Figures figures{.renderers = static_cast<int>(next), .textures = static_cast<int>(needs.size())};
         std::vector<std::pair<int64_t, Texture*>> spare;
         for (const auto& [texture, need] : needs) {
+            if (!texture) continue;  // destroyed since its renderer was asked
             if (need < texture->StreamedMip()) texture->SetStreamedMip(need);
             if (!texture->IsInGraphicsMemory()) continue;
             figures.desired += texture->BytesFrom(need);
@@ -60,7 +62,6 @@ public:
 private:
     // A texture is taken to cover its renderer once: one that repeats needs no more than that.
     void Visit(const Renderer& renderer, float pixels, float bias) {
-        bool streams = false;
         for (const Ref<Material>& material : renderer.SharedMaterials()) {
             if (!material) continue;
             for (const PropertyValues::Value& value : material->Values().All()) {
@@ -70,14 +71,11 @@ private:
                 const int need = value.texture->requestedMip.value_or(bySize);
                 int& known = needs.try_emplace(value.texture, need).first->second;
                 known = std::min(known, need);
-                streams = true;
             }
         }
-        renderers += streams;
     }
 
     size_t next = 0;
-    int renderers = 0;
     std::map<Ref<Texture>, int> needs;  // how many of its largest copies each can do without
 };
 

@@ -6,6 +6,7 @@
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
 #include "engine/render/reflection_probe.h"
+#include "engine/render/screen.h"
 #include "engine/render/texture_streaming.h"
 #include "foundation/events/hubs.h"
 #include "graphics/adaptation/memory_pressure_brake.h"
@@ -15,10 +16,16 @@ using Budget = MipStreamingBudget;
 
 namespace {
 
+// Pixels that the scene is drawn with.
+std::pair<int, int> SurfaceSize() {
+    const float share = Screen::SurfaceShare();
+    return {RoundToInt(static_cast<float>(Window::Width()) * share), RoundToInt(static_cast<float>(Window::Height()) * share)};
+}
+
 // What the textures' wants depend on.
 struct Demand {
     int level = Quality::Level(), mipLimit = TextureDetail::MipLimit();
-    std::pair<int, int> surface = {Window::Width(), Window::Height()};
+    std::pair<int, int> surface = SurfaceSize();
     Ref<Camera> camera = Camera::Main();
 };
 
@@ -48,7 +55,7 @@ void TellBudget(std::string_view what, std::string_view reason, int frames = 0) 
                  Format("totalMB={0:0.0} k={1:0.00} bias={2:0.0} reason={3} frames={4} ", InMB(now.total), Budget::CurrentK(),
                         Budget::MipBias, reason, frames) +
                  Format("renderers={0} tex={1} active={2} ", now.renderers, now.textures, int{TextureStreaming::IsActive()}) +
-                 Format("surf={0}x{1} mipLimit={2} level={3} pinned={4}", Window::Width(), Window::Height(),
+                 Format("surf={0}x{1} mipLimit={2} level={3} pinned={4}", SurfaceSize().first, SurfaceSize().second,
                         TextureDetail::MipLimit(), Quality::Level(), streaming.pinned.Count()));
 }
 

@@ -173,10 +173,18 @@ private:
         for (const Ref<SceneObject>& square : std::exchange(spawned, {})) DestroyNow(square);
     }
 
+    void ClearSparks() {
+        try {
+            if (ImpactFxSystem::Instance) ImpactFxSystem::Instance->WarmupClear();
+        } catch (const std::exception&) {
+            ++failures;
+        }
+    }
+
     void CleanUp() {
         poseHook.Clear();
         ClearQuads();
-        if (ImpactFxSystem::Instance) ImpactFxSystem::Instance->WarmupClear();
+        ClearSparks();
         if (camera) camera->transform->SetPose(cameraWas.position, cameraWas.rotation);
     }
 

@@ -94,6 +94,8 @@ TEST_F(Streaming, ARaceSettlesAfterItsIntroAgainOnEachChangeAndEndsWithTheNextLo
     EXPECT_TRUE(Tells("raise", "need"));
     TextureDetail::SetMipLimit(1);
     EXPECT_TRUE(Tells("set", "mipLimit"));
+    Screen::SetSurface(160, 90);
+    EXPECT_TRUE(Tells("set", "surface"));
     Budget::Configure(true, 1.3f, 0, "sharpness");
     EXPECT_TRUE(Tells("set", "sharpness"));
     CommonHub::SettingsChanged(1);
@@ -104,6 +106,19 @@ TEST_F(Streaming, ARaceSettlesAfterItsIntroAgainOnEachChangeAndEndsWithTheNextLo
     GameEvents::Send(GameEventNameStrings::StartLoadScene);
     EXPECT_TRUE(Tells("off", "load"));
     EXPECT_FALSE(TextureStreaming::IsActive() || Budget::InRace() || clouds->requestedMip);
+}
+
+TEST_F(Streaming, SettlesOnlyAfterEachRendererHasBeenAskedTwice) {
+    const int usual = std::exchange(TextureStreaming::RenderersPerFrame, 2);
+    for (int i = 0; i < 20; ++i) Clone(Assets::Load<SceneObject>("Box"), {0, 0, -50}, {});  // with no texture that streams
+    Screen::SetWatched(true);
+    Budget::BeginRace();
+    RaceHub::RaceStarted();
+    EXPECT_TRUE(RunUntil(Budget::Settling, 1));
+    RunFrames(21 + Budget::MinSettleFrames - 2);
+    EXPECT_TRUE(Budget::Settling());
+    EXPECT_TRUE(Tells("set", "race"));
+    TextureStreaming::RenderersPerFrame = usual;
 }
 
 TEST_F(Streaming, WithoutAStartOrAPictureItEndsAtItsCeiling) {

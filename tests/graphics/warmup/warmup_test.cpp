@@ -110,12 +110,17 @@ TEST_F(StateWarmup, WhatDoesNotComeAboutIsToldAndNotStamped) {
                 testing::AllOf(HasSubstr("warmed=True"), HasSubstr("slices=2 slice=2 legacy=True")));
 }
 
-TEST_F(StateWarmup, EachTierHasATraceOfShadersThatThereAre) {
+TEST_F(StateWarmup, EachTierHasATraceThatCanBeDrawnToItsEnd) {
+    StateRehearsal rehearsal;
     for (int tier = 0; tier < 5; ++tier) {
         const auto trace = GraphicsStateCollection::FromText(set->Find("Android", tier)->trace->text);
         ASSERT_TRUE(trace && trace->StateCount() > 20);
-        for (const ShaderVariant& variant : trace->variants)
-            EXPECT_TRUE(variant.GetShader()) << variant.shaderName << " " << variant.passName;
+        for (const ShaderVariant& variant : trace->variants) {
+            SCOPED_TRACE(variant.shaderName + " " + variant.passName);
+            EXPECT_TRUE(variant.GetShader());
+            for (const GraphicsState& state : variant.states)
+                EXPECT_TRUE(rehearsal.MeshFor(state.vertex) && !state.attachments.empty());
+        }
         EXPECT_EQ(trace->ToText(), set->Find("Android", tier)->trace->text);
     }
 }
@@ -215,6 +220,27 @@ TEST_F(FirstRace, IsDueAgainForACustomSelectionOrWhereEachProcessNeedsIt) {
     EXPECT_TRUE(FirstRaceDrawWarmup::Due());
     LoadPolicy::FirstRaceDrawWarmup = false;
     EXPECT_FALSE(FirstRaceDrawWarmup::Due());
+}
+
+TEST_F(FirstRace, AbandonedInAPoseItPutsTheCameraBackAndStampsNothing) {
+    Choose("ch1_career/1");
+    Load({.traffic = false});
+    const Ref<Camera> camera = Camera::Main();
+    const Vector3 place = camera->transform->Position();
+    const auto offTheCarWhenDrawn = [&] {
+        Camera::OnBeforeRender(*camera);
+        return (camera->transform->Position() - Player()->Position() - Vector3::Up() * 1.6f).Length();
+    };
+    const auto hasSparks = [] { return ImpactFxSystem::Instance->WarmupState().find("=1") != std::string::npos; };
+    {
+        SteppedRoutine warmup(FirstRaceDrawWarmup::Run(nullptr));
+        while (!hasSparks()) ASSERT_TRUE(warmup.Step());
+        EXPECT_NEAR(offTheCarWhenDrawn(), RaceDrawWarmup::PoseRadius, 0.01f);
+    }
+    offTheCarWhenDrawn();
+    EXPECT_LT(Distance(camera->transform->Position(), place), 0.01f);
+    EXPECT_FALSE(hasSparks() || RaceDrawWarmup::Sink);
+    EXPECT_TRUE(FirstRaceDrawWarmup::Due());
 }
 
 TEST_F(FirstRace, OneThatFailsOrTakesTooLongIsCleanedUpAndNotTriedAgain) {
