@@ -15,17 +15,25 @@ vec3 SkyLight(vec3 direction) {
     return mix(_SkyHorizon.rgb, _SkyTop.rgb, sqrt(up));
 }
 
-// The cube of the probe that holds for the object.
-uniform samplerCube _Reflection;
-uniform vec4 _ReflectionLevels;  // its strength, 0 without one; the power that makes light of its colours; its smallest copy
+// The cube of the probe that holds for the object, and one that is blended with it.
+uniform samplerCube _Reflection, _SecondReflection;
+// Its strength, 0 without one; the power that makes light of its colours; its smallest copy; its share.
+uniform vec4 _ReflectionLevels, _SecondReflectionLevels;
 #ifdef PLAIN
 bool HasProbe() { return false; }
 #else
 bool HasProbe() { return _ReflectionLevels.x > 0.0; }
 #endif
+vec3 CubeLight(samplerCube cube, vec4 levels, vec3 direction, float copy) {
+    vec3 light = textureLod(cube, direction, copy).rgb;
+    return min(levels.y == 1.0 ? light : pow(light, levels.yyy), 16.0) * levels.x;
+}
 vec3 ProbeLight(vec3 direction, float copy) {
-    vec3 light = textureLod(_Reflection, direction, copy).rgb;
-    return min(_ReflectionLevels.y == 1.0 ? light : pow(light, _ReflectionLevels.yyy), 16.0) * _ReflectionLevels.x;
+    vec3 light = CubeLight(_Reflection, _ReflectionLevels, direction, copy);
+    vec4 second = _SecondReflectionLevels;
+    if (second.w <= 0.0) return light;
+    copy *= second.z / max(_ReflectionLevels.z, 1.0);
+    return mix(light, second.x > 0.0 ? CubeLight(_SecondReflection, second, direction, copy) : SkyLight(direction), second.w);
 }
 
 // What a surface mirrors when it looks there. Without a probe: the ground, a line of trees and houses far away, the sky.

@@ -5,6 +5,10 @@
 @property vector _Levels 1 0 0 0
 @property vector _Grading 1 1 0 0
 @property color _Tint #FFFFFF
+@property color _ShadowTone #808080
+@property color _HighlightTone #808080
+@property float _ToneBalance 0
+@keywords SPLIT_TONING
 @include Grain
 
 #ifdef VERTEX
@@ -39,6 +43,10 @@ vec3 Graded(vec3 light) {
     vec3 root = sqrt(clamp(light, 0.0, 1.0)), color = root * 0.83 + sqrt(root) * 0.17;
 #else
     vec3 color = pow(clamp(light, 0.0, 1.0), vec3(1.0 / 2.2));
+#endif
+#ifdef SPLIT_TONING
+    float highlight = clamp(dot(color, vec3(0.299, 0.587, 0.114)) + _ToneBalance, 0.0, 1.0);
+    color += (mix(_ShadowTone.rgb, _HighlightTone.rgb, highlight) * 2.0 - 1.0) * color * (1.0 - color);  // black and white stay
 #endif
     color = (color - 0.5) * _Grading.x + 0.5;
     color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, _Grading.y) * _Tint.rgb;

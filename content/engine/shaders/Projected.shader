@@ -1,9 +1,10 @@
 // What a DecalProjector throws onto the things in its box. With _Glow above 0 it is light of that strength, and no paint;
-// _Softness is the share of the box over which it fades towards the sides.
+// _Softness is the share of the box over which it fades towards the sides. The projector sets _Pivot.
 @property color _BaseColor #FFFFFF
 @property texture _BaseMap white
 @property float _Glow 0
 @property float _Softness 0.01
+@property vector _Pivot 0 0 0 0
 @queue 2650
 @reads depth
 @include Scene
@@ -18,7 +19,7 @@ flat out vec3 along;
 void main() {
     toBox = inverse(transpose(mat4(InstanceRow(0), InstanceRow(1), InstanceRow(2), vec4(0, 0, 0, 1))));
     along = normalize(DirectionToWorld(vec3(0, 0, 1)));
-    gl_Position = ToClip(position.xyz);
+    gl_Position = ToClip(position.xyz + _Pivot.xyz);
 }
 @fragment
 @include Lighting
@@ -29,7 +30,7 @@ void main() {
     vec3 place = ScenePlace();
     vec3 facing = normalize(cross(dFdx(place), dFdy(place)));
     facing *= sign(dot(facing, _CameraPosition.xyz - place));
-    vec3 at = (toBox * vec4(place, 1)).xyz;
+    vec3 at = (toBox * vec4(place, 1)).xyz - _Pivot.xyz;
     vec4 paint = texture(_BaseMap, at.xy + 0.5) * _BaseColor;
     vec2 inside = smoothstep(0.0, _Softness, 0.5 - abs(at.xy));
     // What it only grazes would show long streaks.

@@ -9,6 +9,7 @@
 DESCRIBE_ENUM(ClearMode, Sky, Color, Depth, Nothing);
 DESCRIBE_ENUM(EdgeSmoothing, Off, Blur, TracedLow, TracedMedium, TracedHigh);
 DESCRIBE_ENUM(CameraKind, Game, Reflection, Preview);
+DESCRIBE_ENUM(DepthTextureOption, Off, On, UsePipelineSettings);
 DESCRIBE(Camera) {
     Field("role", &Camera::kind);
     Field("fieldOfView", &Camera::fieldOfView);
@@ -25,6 +26,8 @@ DESCRIBE(Camera) {
     Field("antiAliasing", &Camera::antiAliasing);
     Field("hdr", &Camera::hdr);
     Field("drawsShadows", &Camera::drawsShadows);
+    FIELD(volumeMask);
+    FIELD(depthTexture);
     FIELD(keepsLight);
     FIELD(usesReflectionProbes);
     Field("target", &Camera::target).MayBeEmpty();

@@ -10,6 +10,9 @@ enum class ClearMode { Sky, Color, Depth, Nothing };   // Depth: what was drawn 
 enum class CameraKind { Game, Reflection, Preview };
 // After drawing. Blur is the cheapest; the others follow each edge to its ends, further and further.
 enum class EdgeSmoothing { Off, Blur, TracedLow, TracedMedium, TracedHigh };
+// The copy of how far away things are, which see-through things read. Off: those that need it are not drawn.
+// UsePipelineSettings: it is made in the frames in which one of them is in sight.
+enum class DepthTextureOption { Off, On, UsePipelineSettings };
 
 class Camera : public Component {
 public:
@@ -24,6 +27,8 @@ public:
     float order = 0;                   // greater ones draw later, over the others
     Rect area = {0, 0, 1, 1};          // of the target, in parts of its size
     bool postEffects = true;
+    uint32_t volumeMask = ~0u;         // layers whose PostVolumes count
+    DepthTextureOption depthTexture = DepthTextureOption::UsePipelineSettings;
     bool antiAliasing = true;          // as the quality level says; false: none
     std::optional<EdgeSmoothing> smoothEdges;  // in place of the quality level's
     bool hdr = true;                   // where the quality level has it
@@ -64,5 +69,5 @@ public:
 
 // What has been drawn since the program began; shadows count too.
 struct DrawCounts {
-    static int64_t draws, objects, triangles;
+    static int64_t draws, objects, triangles, depthCopies;
 };

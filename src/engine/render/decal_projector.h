@@ -6,11 +6,16 @@
 
 class DecalProjector : public Renderer {
 public:
-    DecalProjector() { shadowCasting = ShadowCasting::Off; }
+    DecalProjector();
 
     Ref<Material> GetMaterial() const { return SharedMaterials().empty() ? nullptr : SharedMaterial(); }
     void SetMaterial(const Ref<Material>& material);
+    Vector3 Pivot() const { return pivot; }  // the middle of the box in the object's own space: z 0.5 lets it begin at the object
+    void SetPivot(Vector3 next);
 
-    Bounds LocalBounds() const override { return {{}, Vector3::One() / 2}; }
+    Bounds LocalBounds() const override { return {pivot, Vector3::One() / 2}; }
     Mesh* DrawnMesh() const override;
+
+private:
+    Vector3 pivot;
 };

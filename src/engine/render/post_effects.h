@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/assets/asset.h"
+#include "engine/events/event.h"
 #include "engine/math/matrix.h"
 #include "engine/math/shapes.h"
 #include "engine/objects/scene_object.h"
@@ -9,7 +10,10 @@
 enum class BloomFilter { Box, Bell };  // with which the glow is made smaller; the bell takes more samples, and flickers less
 
 struct PostSettings {
-    float exposure = 0.7f;             // light is multiplied by it
+    static constexpr float kUsualExposure = 0.7f;
+    static constexpr Color kNoTone = {0.5f, 0.5f, 0.5f, 1};
+
+    float exposure = kUsualExposure; // light is multiplied by it
     float bloom = 0.35f;             // how much bright things glow
     float bloomThreshold = 1.1f;     // from this brightness on
     float contrast = 1.04f;
@@ -21,27 +25,28 @@ struct PostSettings {
     int bloomDownscale = 2;          // of the first of them
     BloomFilter bloomFilter = BloomFilter::Box;
     bool bloomHighQuality = false;   // it is enlarged again without corners
-    Matrix channelMixer;             // works on the light, before its tone
+    float temperature = 0, whiteTint = 0;  // the white balance, -100 to 100: from cold to warm, from green to purple
+    float hueShift = 0;                    // degrees, from red towards green
+    Color shadowTone = kNoTone, highlightTone = kNoTone;  // split toning
+    float toneBalance = 0;                                // -100 to 100: above 0 more of the picture counts as highlights
+    Matrix channelMixer;                                  // works on the light, before its tone
 
-    void WithoutGrading() { contrast = saturation = 1, tint = Color::White(); }
-};
-
-class PostOverride {
-public:
-    virtual ~PostOverride() = default;
-    virtual void ApplyTo(PostSettings& settings) const = 0;
+    void WithoutGrading();
+    Matrix LightMixer() const;  // white balance, hue shift and channel mixer in one, so that they cost a pixel nothing
+    bool HasSplitToning() const { return shadowTone != kNoTone || highlightTone != kNoTone; }
 };
 
 // Those of a scene. Without one the defaults hold.
 class PostEffects : public Component, public PostSettings {
 public:
     static const PostSettings& Current();
-    static PostSettings Drawn();  // what the player's choice leaves of them; without one, the quality level
-    static inline const PostOverride* Override = nullptr;
+    // What the volumes on these layers make of them; without any, what the quality level leaves.
+    static PostSettings Drawn(uint32_t volumeLayers = ~0u);
+    static Event<> OnCurrentChanged;
 
     void OnEnable();
     void OnDisable();
-    ~PostEffects() override { OnDisable(); }
+    ~PostEffects() override;
 };
 
 // Such settings as an asset, for who chooses between several.

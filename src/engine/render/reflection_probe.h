@@ -15,9 +15,14 @@ public:
 
     Vector4 DecodeValues() const { return texture ? texture->DecodeValues() : Vector4(); }
 
-    struct Reflection {
+    struct Source {
         CubeTexture* cube = nullptr;  // none: shaders make one up from the colours of sky and ground
         float intensity = 0;
+        bool operator==(const Source&) const = default;
+    };
+    struct Reflection {
+        Source first, second;
+        float secondShare = 0;
         bool operator==(const Reflection&) const = default;
     };
     static Reflection For(const Renderer& renderer);

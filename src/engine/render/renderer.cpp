@@ -6,14 +6,16 @@
 #include "engine/time/clock.h"
 
 DESCRIBE_ENUM(ShadowCasting, Off, On, ShadowOnly);
+DESCRIBE_ENUM(ReflectionProbeUsage, Off, BlendProbes, BlendProbesAndSkybox, Simple);
 DESCRIBE(MeshFilter) { Property("mesh", &MeshFilter::SharedMesh, &MeshFilter::SetSharedMesh); }
 DESCRIBE(Renderer) {
     Property("materials", &Renderer::SharedMaterials, &Renderer::SetSharedMaterials);
     Property("color", &Renderer::OwnColor, &Renderer::SetOwnColor);
     Field("shadowCasting", &Renderer::shadowCasting);
     Field("receivesShadows", &Renderer::receivesShadows);
-    FIELD(usesReflectionProbes);
+    FIELD(reflectionProbeUsage);
     FIELD(probeAnchor).MayBeEmpty();
+    FIELD(drawDistance);
     Field("forcedOff", &Renderer::forcedOff);
     Field("renderingLayers", &Renderer::renderingLayers);
     Field("userValue", &Renderer::userValue);

@@ -19,6 +19,9 @@ class MeshFilter;
 struct RendererRow;
 
 enum class ShadowCasting { Off, On, ShadowOnly };
+// Off: it mirrors only what the whole scene does. Simple: one probe, the smallest around its middle. The other two blend two
+// probes by how much of its bounds each holds; where there is no second one, BlendProbesAndSkybox takes the sky for it.
+enum class ReflectionProbeUsage { Off, BlendProbes, BlendProbesAndSkybox, Simple };
 
 class Renderer : public Component, private PlaceWatcher {
 public:
@@ -38,8 +41,9 @@ public:
 
     ShadowCasting shadowCasting = ShadowCasting::On;
     bool receivesShadows = true;
-    bool usesReflectionProbes = true;  // false: it mirrors only what the whole scene does
+    ReflectionProbeUsage reflectionProbeUsage = ReflectionProbeUsage::Simple;
     Ref<Transform> probeAnchor;        // where it takes its probe from; empty: the middle of its bounds
+    float drawDistance = 0;            // m from the camera to its bounds; 0: as far as the camera sees
     bool forcedOff = false;            // not drawn, while it stays enabled
     uint32_t renderingLayers = 1;      // bits apart from the object's layer, for passes that choose objects by them
     uint32_t userValue = 0;            // shaders read its bits with UserValue()

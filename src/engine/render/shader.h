@@ -74,7 +74,7 @@ public:
     void Set(PropertyId name, Texture& texture) const;
     // What a shader includes may read textures that belong to no material. They have places of their own.
     static constexpr int kFirstOwnUnit = 11;
-    static constexpr const char* kOwnTextures[] = {"_Instances", "_ShadowMap", "_SceneDepth", "_Reflection"};
+    static constexpr const char* kOwnTextures[] = {"_Instances", "_ShadowMap", "_SceneDepth", "_Reflection", "_SecondReflection"};
     static constexpr const char* kOwnBlocks[] = {"CameraData", "LightData"};
     int PlaceOf(PropertyId name) const;        // -1 for none
     int TextureUnitOf(PropertyId name) const;  // -1 for none

@@ -34,11 +34,13 @@ DESCRIBE(ScenePostFXProfile_SO) {
     FIELD(bloomRecipes);
     FIELD(overrideLensFlareRecipes);
     FIELD(lensFlareRecipes);
+    FIELD(lensFlareNeedsDepth);
 }
 DESCRIBE(SkarvoltScenePostFX::TierRule) {
     FIELD(qualityLevelName);
     FIELD(postProcessing);
     FIELD(antialiasing);
+    FIELD(requiresDepthTexture);
     FIELD(volumes);
     FIELD(behaviours);
 }
@@ -65,15 +67,20 @@ ResolvedGraphicsSettings ResolveCurrent() {
     return GraphicsSettingsResolver::Resolve(GraphicsTierMatrix_SO::Load(), {.qualityLevel = tier < 0 ? kMedium : tier});
 }
 
-void WriteCamera(Camera& camera, bool effects, AntiAliasingMode mode) {
+void WriteCamera(Camera& camera, bool effects, AntiAliasingMode mode, bool depth) {
     using enum EdgeSmoothing;
     constexpr std::array kByMode = {Off, Blur, TracedLow, TracedMedium, TracedHigh};
     camera.postEffects = effects;
     camera.smoothEdges = effects ? kByMode.at(static_cast<size_t>(mode)) : Off;
+    camera.depthTexture = effects && depth ? DepthTextureOption::On : DepthTextureOption::UsePipelineSettings;
+}
+
+void WriteCamera(Camera& camera, const PostFX::TierRule& rule) {
+    WriteCamera(camera, rule.postProcessing, rule.antialiasing, rule.requiresDepthTexture);
 }
 
 void WriteCameraDriven(Camera& camera, const DrivenState& state) {
-    WriteCamera(camera, state.post, state.antiAliasingMode);
+    WriteCamera(camera, state.post, state.antiAliasingMode, state.depth);
     camera.hdr = state.hdr;
 }
 
@@ -83,24 +90,6 @@ void Give(LensFlare& flare, const LensFlareRecipe& recipe) {
 }
 
 }  // namespace
-
-void DrivenState::ApplyTo(PostSettings& settings) const {
-    if (!colorGrading) {
-        settings.WithoutGrading();
-        settings.exposure = PostSettings().exposure;
-    }
-    if (!bloom) settings.bloom = 0;
-    if (!vignette) settings.vignette = 0;
-    if (!chromaticAberration) settings.chromaticAberration = 0;
-    if (bloomRecipe) {
-        settings.bloomFilter = bloomRecipe->filter;
-        settings.bloomHighQuality = bloomRecipe->highQualityFiltering;
-        settings.bloomDownscale = std::max(bloomRecipe->downscale, 2);
-        settings.bloomSteps = std::clamp(bloomRecipe->maxIterations, 2, 8);
-    }
-    settings.exposure *= std::exp2(brightnessEV);
-    settings.channelMixer = ColorVisionMatrices::ForGrading(colorVision, false);
-}
 
 Ref<PostFX> PostFX::Active() { return instances.empty() ? nullptr : instances.back(); }
 
@@ -118,6 +107,7 @@ DrivenState PostFX::Preview(const ResolvedGraphicsSettings& wanted, bool hdrCapa
     state.bloom = master && hdrCapable && allows(&ScenePostFXProfile_SO::bloom, wanted.bloom);
     state.chromaticAberration = master && allows(&ScenePostFXProfile_SO::chromaticAberration, wanted.chromaticAberration);
     state.lensFlare = master && allows(&ScenePostFXProfile_SO::lensFlare, wanted.lensFlare);
+    state.depth = state.lensFlare && (!sceneProfile || sceneProfile->lensFlareNeedsDepth);
     state.hdr = look;
     state.antiAliasing = master && wanted.antiAliasing;
     if (state.antiAliasing) state.antiAliasingMode = std::max(wanted.antiAliasingMode, AntiAliasingMode::FXAA);
@@ -125,7 +115,6 @@ DrivenState PostFX::Preview(const ResolvedGraphicsSettings& wanted, bool hdrCapa
     state.lensFlareQuality = std::clamp(wanted.lensFlareQuality, 1, 2);
     state.colorVision = wanted.colorVision;
     state.brightnessEV = wanted.BrightnessEV();
-    if (sceneProfile) state.bloomRecipe = sceneProfile->TryGetBloomRecipe(state.bloomQuality);
     return state;
 }
 
@@ -147,9 +136,35 @@ void PostFX::ApplyDriven(const ResolvedGraphicsSettings& resolved) {
         if (behaviour) behaviour->SetEnabled(flare ? driven.lensFlare : driven.post);
         if (flare) ApplyFlareRecipe(flare);
     }
-    PostEffects::Override = &driven;
+    if (NeedsOverrides() && !overrides) overrides.emplace(OverrideLayer());
+    WriteOverrides();
     for (const Ref<Camera>& camera : Cameras()) WriteCameraDriven(*camera, driven);
     PostFXRuntimeState::Publish(driven.bloom);
+}
+
+// A look that it does not manage stays on without effects, and the camera of a photo or a card would show it.
+bool PostFX::NeedsOverrides() const { return driven.post || managedVolumes.empty(); }
+
+// Also whenever the scene's look changes, since brightness counts from its exposure and the sky comes with the road.
+void PostFX::WriteOverrides() {
+    if (!overrides || !NeedsOverrides()) return;
+    const bool corrects = driven.colorVision != ColorVisionMode::Off;
+    overrides->Apply({
+        .colorGrading = driven.colorGrading,
+        .bloom = driven.bloom,
+        .vignette = driven.vignette,
+        .chromaticAberration = driven.chromaticAberration,
+        .bloomRecipe = sceneProfile ? sceneProfile->TryGetBloomRecipe(driven.bloomQuality) : std::nullopt,
+        .sceneExposure = std::log2(PostEffects::Current().exposure / PostSettings::kUsualExposure),
+        .brightnessEV = driven.brightnessEV,
+        .colorVision = corrects ? std::optional(ColorVisionMatrices::ForGrading(driven.colorVision, false)) : std::nullopt,
+    });
+}
+
+int PostFX::OverrideLayer() const {
+    for (const Ref<PostEffects>& volume : lookVolumes.empty() ? managedVolumes : lookVolumes)
+        if (volume) return volume->object->layer;
+    return object->layer;
 }
 
 void PostFX::ApplyFlareRecipe(const Ref<LensFlare>& flare) {
@@ -162,13 +177,13 @@ void PostFX::ApplyFlareRecipe(const Ref<LensFlare>& flare) {
 }
 
 void PostFX::ReleaseDriven() {
+    if (overrides) overrides->Dispose();
+    overrides.reset();
     for (const auto& [flare, original] : std::exchange(flareOriginals, {}))
         if (flare) Give(*flare, original);
     if (!std::exchange(hasDriven, false)) return;
-    PostEffects::Override = nullptr;
-    for (const PostFX* other : instances)
-        if (other->hasDriven) PostEffects::Override = &other->driven;
-    if (!PostEffects::Override) PostFXRuntimeState::Clear();
+    const auto isDriving = [](const PostFX* other) { return other->drivenByGraphicsSettings && other->hasDriven; };
+    if (std::ranges::none_of(instances, isDriving)) PostFXRuntimeState::Clear();
 }
 
 PostFX::TierRule PostFX::CurrentRule() const {
@@ -187,12 +202,12 @@ void PostFX::ApplyRule() {
         if (volume) volume->SetEnabled(rule.postProcessing && rule.volumes.Contains(volume));
     for (const Ref<Component>& behaviour : managedBehaviours)
         if (behaviour) behaviour->SetEnabled(rule.postProcessing && rule.behaviours.Contains(behaviour));
-    for (const Ref<Camera>& camera : Cameras()) WriteCamera(*camera, rule.postProcessing, rule.antialiasing);
+    for (const Ref<Camera>& camera : Cameras()) WriteCamera(*camera, rule);
 }
 
 void PostFX::ApplyToCamera(Camera& camera) const {
     if (drivenByGraphicsSettings) WriteCameraDriven(camera, Expected());
-    else WriteCamera(camera, CurrentRule().postProcessing, CurrentRule().antialiasing);
+    else WriteCamera(camera, CurrentRule());
 }
 
 // Cameras that draw into a texture, such as mirrors, have their owners' word on effects.
@@ -224,17 +239,16 @@ void PostFX::OnEnable() {
     instances.push_back(this);
     Quenbrel::Common::EventManager::OnGraphicsSettingChanged += Bind<&PostFX::OnLegacyGraphicsEvent>(this);
     GraphicsSettingsState::Changed += Bind<&PostFX::OnGraphicsStateChanged>(this);
+    PostEffects::OnCurrentChanged += Bind<&PostFX::WriteOverrides>(this);
     Apply();
 }
 
 void PostFX::OnDisable() {
     Quenbrel::Common::EventManager::OnGraphicsSettingChanged -= Bind<&PostFX::OnLegacyGraphicsEvent>(this);
     GraphicsSettingsState::Changed -= Bind<&PostFX::OnGraphicsStateChanged>(this);
+    PostEffects::OnCurrentChanged -= Bind<&PostFX::WriteOverrides>(this);
     std::erase(instances, this);
     ReleaseDriven();
 }
 
-PostFX::~SkarvoltScenePostFX() {
-    std::erase(instances, this);
-    if (PostEffects::Override == &driven) PostEffects::Override = nullptr;
-}
+PostFX::~SkarvoltScenePostFX() { std::erase(instances, this); }

@@ -1,28 +1,25 @@
 // Decides which post effects a scene draws: by the player's graphics settings, or by a rule for each quality level.
 #pragma once
 
-#include "engine/render/post_effects.h"
-#include "graphics/post/scene_post_fx_profile.h"
+#include "graphics/post/scene_post_fx_runtime_overrides.h"
 #include "graphics/quality/resolved_graphics_settings.h"
 
 class Camera;
 class LensFlare;
 
 // What the settings and the scene's profile come to.
-struct DrivenState : PostOverride {
+struct DrivenState {
     bool post = false;  // the camera has effects at all
     bool colorGrading = false, bloom = false, vignette = false, chromaticAberration = false, lensFlare = false;
     int bloomQuality = 1, lensFlareQuality = 1;
     bool antiAliasing = false;
     AntiAliasingMode antiAliasingMode = AntiAliasingMode::Off;
+    bool depth = false;        // the camera copies its depth in every frame
     bool hdr = false;          // the camera draws light that can bloom
     bool lookOnly = false;     // it has them only for brightness or colour vision
     bool upscaleOnly = false;  // or only for the enlarging
     ColorVisionMode colorVision = ColorVisionMode::Off;
     float brightnessEV = 0;
-    std::optional<BloomRecipe> bloomRecipe;
-
-    void ApplyTo(PostSettings& settings) const override;  // takes from the scene's look what is off, and adds what is asked for
 };
 
 class SkarvoltScenePostFX : public Component {
@@ -31,6 +28,7 @@ public:
         std::string qualityLevelName;  // "Android - High"
         bool postProcessing = false;
         AntiAliasingMode antialiasing = AntiAliasingMode::Off;
+        bool requiresDepthTexture = false;
         List<Ref<PostEffects>> volumes;  // that stay on
         List<Ref<Component>> behaviours;
     };
@@ -45,6 +43,7 @@ public:
 
     static Ref<SkarvoltScenePostFX> Active();  // the one that was enabled last
     const DrivenState& LastDriven() const { return driven; }
+    Ref<PostOverrides> RuntimeOverrideProfile() const { return overrides ? overrides->Profile() : nullptr; }
     bool ExpectedPostProcessing() const { return Expected().post; }
     DrivenState Preview(const ResolvedGraphicsSettings& resolved, bool hdrCapable) const;
 
@@ -62,6 +61,9 @@ private:
     DrivenState Expected() const;
     TierRule CurrentRule() const;
     void ApplyRule();
+    bool NeedsOverrides() const;
+    void WriteOverrides();
+    int OverrideLayer() const;
     void ApplyFlareRecipe(const Ref<LensFlare>& flare);
     List<Ref<Camera>> Cameras() const;
     List<Ref<Component>> Behaviours() const;
@@ -70,5 +72,6 @@ private:
 
     DrivenState driven;
     bool hasDriven = false;
+    std::optional<ScenePostFXRuntimeOverrides> overrides;
     std::vector<std::pair<Ref<LensFlare>, LensFlareRecipe>> flareOriginals;
 };

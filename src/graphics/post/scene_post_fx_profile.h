@@ -28,6 +28,7 @@ public:
     bool overrideBloomRecipes = false, overrideLensFlareRecipes = false;
     List<BloomRecipe> bloomRecipes = {{}, {}, {}};
     List<LensFlareRecipe> lensFlareRecipes = {{}, {}};
+    bool lensFlareNeedsDepth = true;  // the camera copies its depth in every frame while flares are on
 
     static bool Allows(EffectPolicy policy, bool userValue) { return policy == SceneOwned || (userValue && policy != Never); }
     std::optional<BloomRecipe> TryGetBloomRecipe(int quality) const { return Step(overrideBloomRecipes, bloomRecipes, quality); }

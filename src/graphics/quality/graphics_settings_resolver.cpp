@@ -7,26 +7,26 @@ using Resolver = GraphicsSettingsResolver;
 namespace {
 
 void CopyTextures(ResolvedGraphicsSettings& resolved, const Resolver::Preset& row) {
-    resolved.textureMipmapLimit = row.textureMipmapLimit;
-    resolved.textureFiltering = row.textureFiltering;
+    resolved.textureMipmapLimit = row.textureMipmapLimit();
+    resolved.textureFiltering = row.textureFiltering();
     resolved.envHeroFullResolution = row.envHeroFullResolution;
     resolved.anisotropicFiltering = row.anisotropicFiltering;
 }
 
 void CopyDistances(ResolvedGraphicsSettings& resolved, const Resolver::Preset& row) {
     resolved.lodBias = row.lodBias;
-    resolved.nearClipPlane = GraphicsTierMatrix_SO::NearClipPlane;
-    resolved.farClipPlane = row.farClipPlane;
-    resolved.fogStartDistance = row.fogStartDistance;
-    resolved.fogEndDistance = row.fogEndDistance;
+    resolved.nearClipPlane = row.nearClipPlane();
+    resolved.farClipPlane = row.farClipPlane();
+    resolved.fogStartDistance = row.fogStartDistance();
+    resolved.fogEndDistance = row.fogEndDistance();
     resolved.fogDensity = row.fogDensity;
     Resolver::ApplyVista(resolved, row);
 }
 
 void CopyShadows(ResolvedGraphicsSettings& resolved, const Resolver::Preset& row) {
-    resolved.shadowDistance = row.shadowDistance;
-    resolved.shadowResolution = row.shadowResolution;
-    resolved.shadowCascadeCount = row.shadowCascadeCount;
+    resolved.shadowDistance = row.shadowDistance();
+    resolved.shadowResolution = row.shadowResolution();
+    resolved.shadowCascadeCount = row.shadowCascadeCount();
     resolved.softShadows = row.softShadows;
 }
 
@@ -53,7 +53,7 @@ struct Customizer {
 
     void Shadows() {
         const Resolver::Preset row = Row(Resolver::ShadowRow(selection.shadowsOn, selection.shadows));
-        CopyShadows(resolved, selection.shadowsOn && row.shadowDistance > 0 ? row : Resolver::Preset());
+        CopyShadows(resolved, selection.shadowsOn && row.shadowDistance() > 0 ? row : Resolver::Preset());
     }
 
     void Reflections() {
@@ -151,9 +151,9 @@ ResolvedGraphicsSettings Resolver::FromRow(const Preset& row, int level, bool is
         .isCustom = isCustom,
         .renderScale = row.renderScale,
         .fsrUpscaler = row.fsrUpscaler,
-        .msaaSampleCount = row.msaaSampleCount,
+        .msaaSampleCount = row.msaaSampleCount(),
         .rearViewMirror = row.rearViewMirror,
-        .mirrorQuality = row.mirrorQuality,
+        .mirrorQuality = static_cast<int>(row.mirrorQuality),
         .realtimeReflections = row.realtimeReflections,
         .realtimeReflectionQuality = row.realtimeReflectionQuality,
         .cameraMotionBlur = row.cameraMotionBlur,
@@ -189,7 +189,7 @@ int Resolver::CustomBaseLevel(int resolution, int texture, int renderDistance, i
 }
 
 void Resolver::ApplyVista(ResolvedGraphicsSettings& resolved, const Preset& row) {
-    resolved.detailDistance = row.farClipPlane;
+    resolved.detailDistance = row.farClipPlane();
     resolved.vistaEnabled = row.vistaEnabled;
     resolved.vistaFarClip = row.vistaFarClip();
     resolved.vistaFogDensity = row.effectiveVistaFogDensity();
@@ -222,13 +222,13 @@ void GraphicsSettingsMigration::EnsureMigrated(SettingsVariablesHolder_SO& setti
         SyncPostFromRow(settings, Resolver::Row(matrix, settings.graphicsPostProcessing->Value));
         const Resolver::Preset distances = Resolver::Row(matrix, settings.graphicsRenderDistance->Value);
         settings.graphicsRearMirror = distances.rearViewMirror;
-        settings.graphicsMirrorQuality = distances.mirrorQuality;
+        settings.graphicsMirrorQuality = static_cast<int>(distances.mirrorQuality);
     } else if (settings.graphicsSettingsVersion != 1) {
         SyncToLevel(settings, matrix, preset);
     }
 
     const GraphicsUserSelection chosen = Resolver::SelectionFrom(settings);
-    settings.graphicsShadowsOn = chosen.shadows >= 1 && Resolver::Row(matrix, chosen.shadows).shadowDistance > 0;
+    settings.graphicsShadowsOn = chosen.shadows >= 1 && Resolver::Row(matrix, chosen.shadows).shadowDistance() > 0;
     const int custom = Resolver::CustomBaseLevel(chosen.resolution, chosen.texture, chosen.renderDistance, chosen.shadows);
     settings.graphicsUpscaler = Resolver::Row(matrix, chosen.isCustom ? custom : preset).fsrUpscaler;
     settings.graphicsSettingsVersion = CurrentVersion;
@@ -239,7 +239,7 @@ void GraphicsSettingsMigration::SyncToLevel(SettingsVariablesHolder_SO& settings
     for (const auto& slider : {settings.graphicsResolution, settings.graphicsTextureQuality, settings.graphicsRenderDistance,
                                settings.graphicsShadows, settings.graphicsPostProcessing})
         slider->Value = Resolver::Clamp(level);
-    settings.graphicsShadowsOn = row.shadowDistance > 0;
+    settings.graphicsShadowsOn = row.shadowDistance() > 0;
     settings.graphicsUpscaler = row.fsrUpscaler;
     settings.graphicsRealtimeReflections->Value = row.realtimeReflections;
     settings.graphicsReflectionQuality->Value = Resolver::Clamp(row.realtimeReflectionQuality - 1);
@@ -259,5 +259,5 @@ void GraphicsSettingsMigration::SyncPostFromRow(SettingsVariablesHolder_SO& sett
     settings.graphicsLensFlareQuality = row.lensFlareQuality;
     settings.graphicsAntiAliasing = row.antiAliasing != AntiAliasingMode::Off;
     settings.graphicsRearMirror = row.rearViewMirror;
-    settings.graphicsMirrorQuality = row.mirrorQuality;
+    settings.graphicsMirrorQuality = static_cast<int>(row.mirrorQuality);
 }

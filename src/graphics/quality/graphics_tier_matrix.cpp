@@ -8,24 +8,39 @@ using TierRow = TierMatrix::GraphicsSettings;
 DESCRIBE_ENUM(AntiAliasingMode, Off, FXAA, SMAALow, SMAAMedium, SMAAHigh);
 DESCRIBE_ENUM(ColorVisionMode, Off, Protanopia, Deuteranopia, Tritanopia);
 DESCRIBE_ENUM(AnisotropicFiltering, Disable, Enable, ForceEnable);
+DESCRIBE_ENUM(TierMatrix::LowMediumHighLevel, Low, Medium, High);
+DESCRIBE_ENUM(TierMatrix::TextureMipmapLimitLevel, FullResolution, HalfResolution, QuarterResolution, EighthResolution);
+DESCRIBE_ENUM(TierMatrix::TextureFilteringLevel, OneX, TwoX, FourX, EightX, SixteenX);
+DESCRIBE_ENUM(TierMatrix::NearClipPlaneValue, PointOne);
+DESCRIBE_ENUM(TierMatrix::FarClipPlaneValue, FiveHundredTwelve, SevenHundredSixtyEight, OneThousandTwentyFour,
+              OneThousandFiveHundredThirtySix, TwoThousandFortyEight, ThreeThousand);
+DESCRIBE_ENUM(TierMatrix::VistaFarClipValue, Six, Eight, Ten);
+DESCRIBE_ENUM(TierMatrix::FogStartDistanceValue, SixtyFour, OneHundredTwentyEight, TwoHundredFiftySix);
+DESCRIBE_ENUM(TierMatrix::FogEndDistanceValue, FiveHundredTwelve, OneThousandTwentyFour, TwoThousandFortyEight);
+DESCRIBE_ENUM(TierMatrix::ShadowDistanceValue, Off, Twenty, FortyFive, Sixty, Eighty, OneHundredEighty, TwoHundredFifty);
+DESCRIBE_ENUM(TierMatrix::ShadowResolutionValue, Disabled, FiveHundredTwelve, OneThousandTwentyFour, TwoThousandFortyEight,
+              FourThousandNinetySix);
+DESCRIBE_ENUM(TierMatrix::ShadowCascadeCountValue, Disabled, One, Two, Three, Four);
+DESCRIBE_ENUM(TierMatrix::MsaaSampleCountValue, One, Two, Four);
 DESCRIBE(GraphicsTierMatrix_SO::GraphicsSettings) {
     FIELD(displayName);
     FIELD(defaultTargetFps);
     FIELD(renderScale);
     FIELD(fsrUpscaler);
-    FIELD(msaaSampleCount);
-    FIELD(shadowDistance);
-    FIELD(shadowResolution);
-    FIELD(shadowCascadeCount);
+    FIELD(msaaSampleCountValue);
+    FIELD(shadowDistanceValue);
+    FIELD(shadowResolutionValue);
+    FIELD(shadowCascadeCountValue);
     FIELD(softShadows);
-    FIELD(textureMipmapLimit);
-    FIELD(textureFiltering);
+    FIELD(textureMipmapLimitLevel);
+    FIELD(textureFilteringLevel);
     FIELD(envHeroFullResolution);
     FIELD(anisotropicFiltering);
     FIELD(lodBias);
-    FIELD(farClipPlane);
-    FIELD(fogStartDistance);
-    FIELD(fogEndDistance);
+    FIELD(nearClipPlaneValue);
+    FIELD(farClipPlaneValue);
+    FIELD(fogStartDistanceValue);
+    FIELD(fogEndDistanceValue);
     FIELD(fogDensity);
     FIELD(vistaEnabled);
     FIELD(vistaFarClipValue);
@@ -103,23 +118,23 @@ TierRow TierMatrix::CreateDefault(std::string displayName, int tier) {
         .displayName = std::move(displayName),
         .defaultTargetFps = whole({40, 40, 60, 60, 60}),
         .renderScale = number({0.3f, 0.5f, 0.64f, 0.85f, 1}),
-        .msaaSampleCount = 1,
-        .shadowDistance = number({0, 60, 60, 80, 250}),
-        .shadowResolution = whole({0, 2048, 2048, 2048, 4096}),
-        .shadowCascadeCount = whole({0, 2, 2, 2, 4}),
-        .textureMipmapLimit = whole({2, 1, 0, 0, 0}),
-        .textureFiltering = whole({1, 2, 2, 8, 16}),
+        .msaaSampleCountValue = MsaaSampleCountValue::One,
+        .shadowDistanceValue = ShadowDistanceValue{whole({0, 60, 60, 80, 250})},
+        .shadowResolutionValue = ShadowResolutionValue{whole({0, 2048, 2048, 2048, 4096})},
+        .shadowCascadeCountValue = ShadowCascadeCountValue{whole({0, 2, 2, 2, 4})},
+        .textureMipmapLimitLevel = TextureMipmapLimitLevel{whole({2, 1, 0, 0, 0})},
+        .textureFilteringLevel = TextureFilteringLevel{whole({1, 2, 2, 8, 16})},
         .envHeroFullResolution = tier >= 3,
         .anisotropicFiltering = tier >= 1 ? AnisotropicFiltering::Enable : AnisotropicFiltering::Disable,
         .lodBias = number({0.5f, 0.55f, 0.6f, 0.8f, 1.5f}),
-        .farClipPlane = number({768, 768, 1024, 1536, 3000}),
-        .fogStartDistance = number({64, 64, 64, 128, 256}),
-        .fogEndDistance = number({512, 512, 512, 1024, 2048}),
+        .farClipPlaneValue = FarClipPlaneValue{whole({768, 768, 1024, 1536, 3000})},
+        .fogStartDistanceValue = FogStartDistanceValue{whole({64, 64, 64, 128, 256})},
+        .fogEndDistanceValue = FogEndDistanceValue{whole({512, 512, 512, 1024, 2048})},
         .fogDensity = number({0.0026666669f, 0.0026666669f, 0.002f, 0.0013333334f, 0.0006826667f}),
-        .vistaFarClipValue = DefaultVistaFarClip,
+        .vistaFarClipValue = VistaFarClipValue::Eight,
         .vistaFogDensity = DefaultVistaFogDensity,
         .rearViewMirror = tier >= 2,
-        .mirrorQuality = whole({0, 0, 1, 2, 2}),
+        .mirrorQuality = LowMediumHighLevel{whole({0, 0, 1, 2, 2})},
         .realtimeReflections = tier >= 1,
         .realtimeReflectionQuality = whole({1, 1, 1, 3, 5}),
         .reflectionFacesPerFrame = whole({0, 0, 0, 0, 2}),

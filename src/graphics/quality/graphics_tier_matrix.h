@@ -12,10 +12,45 @@ class GraphicsTierMatrix_SO : public DataAsset {
 public:
     static constexpr const char* ResourcesPath = "Skarvolt Graphics Settings Profile";
     static constexpr int TierCount = 5;
-    static constexpr float NearClipPlane = 0.1f, DefaultVistaFarClip = 8000;  // m
+    static constexpr float DefaultVistaFarClip = 8000;  // m
     static constexpr float DefaultVistaFogDensity = 0.0004f;
     static constexpr int FallbackTargetFps = 60;
     static constexpr float DefaultTrackReflectionRate = 15, DefaultTrackReflectionWindow = 25;
+
+    // The steps that a row chooses from. Each has the number that it stands for, so content may give either.
+    enum class LowMediumHighLevel { Low, Medium, High };
+    enum class TextureMipmapLimitLevel { FullResolution, HalfResolution, QuarterResolution, EighthResolution };
+    enum class TextureFilteringLevel { OneX = 1, TwoX = 2, FourX = 4, EightX = 8, SixteenX = 16 };
+    enum class NearClipPlaneValue { PointOne };
+    enum class FarClipPlaneValue {
+        FiveHundredTwelve = 512,
+        SevenHundredSixtyEight = 768,
+        OneThousandTwentyFour = 1024,
+        OneThousandFiveHundredThirtySix = 1536,
+        TwoThousandFortyEight = 2048,
+        ThreeThousand = 3000,
+    };
+    enum class VistaFarClipValue { Six = 6000, Eight = 8000, Ten = 10000 };
+    enum class FogStartDistanceValue { SixtyFour = 64, OneHundredTwentyEight = 128, TwoHundredFiftySix = 256 };
+    enum class FogEndDistanceValue { FiveHundredTwelve = 512, OneThousandTwentyFour = 1024, TwoThousandFortyEight = 2048 };
+    enum class ShadowDistanceValue {
+        Off,
+        Twenty = 20,
+        FortyFive = 45,
+        Sixty = 60,
+        Eighty = 80,
+        OneHundredEighty = 180,
+        TwoHundredFifty = 250,
+    };
+    enum class ShadowResolutionValue {
+        Disabled,
+        FiveHundredTwelve = 512,
+        OneThousandTwentyFour = 1024,
+        TwoThousandFortyEight = 2048,
+        FourThousandNinetySix = 4096,
+    };
+    enum class ShadowCascadeCountValue { Disabled, One, Two, Three, Four };
+    enum class MsaaSampleCountValue { One = 1, Two = 2, Four = 4 };
 
     // One tier.
     struct GraphicsSettings {
@@ -25,26 +60,30 @@ public:
         // These and the shadows must agree with the engine's quality level of the tier, which presets are drawn with.
         float renderScale = 0;
         bool fsrUpscaler = false;  // a scene of fewer pixels is enlarged sharply
-        int msaaSampleCount = 0;
+        MsaaSampleCountValue msaaSampleCountValue{};
 
-        float shadowDistance = 0;  // m; 0: none
-        int shadowResolution = 0, shadowCascadeCount = 0;
+        ShadowDistanceValue shadowDistanceValue{};  // m
+        ShadowResolutionValue shadowResolutionValue{};
+        ShadowCascadeCountValue shadowCascadeCountValue{};
         bool softShadows = false;
 
-        int textureMipmapLimit = 0;  // so many halvings
-        int textureFiltering = 0;    // anisotropy, 1 to 16
+        TextureMipmapLimitLevel textureMipmapLimitLevel{};
+        TextureFilteringLevel textureFilteringLevel{};  // anisotropy
         bool envHeroFullResolution = false;
         AnisotropicFiltering anisotropicFiltering = AnisotropicFiltering::Disable;
 
         float lodBias = 0;
-        float farClipPlane = 0;                          // m; with distant scenery, how far all the rest is seen
-        float fogStartDistance = 0, fogEndDistance = 0;  // m
+        NearClipPlaneValue nearClipPlaneValue{};
+        FarClipPlaneValue farClipPlaneValue{};  // m; with distant scenery, how far all the rest is seen
+        FogStartDistanceValue fogStartDistanceValue{};  // m
+        FogEndDistanceValue fogEndDistanceValue{};      // m
         float fogDensity = 0;
         bool vistaEnabled = false;  // distant scenery
-        float vistaFarClipValue = 0, vistaFogDensity = 0;
+        VistaFarClipValue vistaFarClipValue{};
+        float vistaFogDensity = 0;
 
         bool rearViewMirror = false;
-        int mirrorQuality = 0;  // 0 to 2
+        LowMediumHighLevel mirrorQuality{};
 
         bool realtimeReflections = false;   // on the player's car
         int realtimeReflectionQuality = 0;  // 1 to 5; each 0 below keeps what that step says
@@ -70,7 +109,19 @@ public:
         AntiAliasingMode antiAliasing = AntiAliasingMode::Off;
         ColorVisionMode colorVision = ColorVisionMode::Off;
 
-        float vistaFarClip() const { return vistaFarClipValue == 0 ? DefaultVistaFarClip : vistaFarClipValue; }
+        int msaaSampleCount() const { return static_cast<int>(msaaSampleCountValue); }
+        float shadowDistance() const { return static_cast<float>(shadowDistanceValue); }
+        int shadowResolution() const { return static_cast<int>(shadowResolutionValue); }
+        int shadowCascadeCount() const { return static_cast<int>(shadowCascadeCountValue); }
+        int textureMipmapLimit() const { return static_cast<int>(textureMipmapLimitLevel); }
+        int textureFiltering() const { return static_cast<int>(textureFilteringLevel); }
+        float farClipPlane() const { return static_cast<float>(farClipPlaneValue); }
+        float fogStartDistance() const { return static_cast<float>(fogStartDistanceValue); }
+        float fogEndDistance() const { return static_cast<float>(fogEndDistanceValue); }
+        float nearClipPlane() const { return GetNearClipPlane(nearClipPlaneValue); }
+        float vistaFarClip() const {
+            return vistaFarClipValue == VistaFarClipValue{} ? DefaultVistaFarClip : static_cast<float>(vistaFarClipValue);
+        }
         float effectiveVistaFogDensity() const { return vistaFogDensity > 0 ? vistaFogDensity : DefaultVistaFogDensity; }
         int effectiveDefaultTargetFps() const { return defaultTargetFps >= 1 ? defaultTargetFps : FallbackTargetFps; }
     };
@@ -88,5 +139,6 @@ public:
     void CopyAndroidToIos();
 
     static GraphicsSettings CreateDefault(std::string displayName, int tier);
+    static float GetNearClipPlane(NearClipPlaneValue) { return 0.1f; }  // m
     static int FirstLaunchFps(int rowFps, int panelHz);  // the row's, where the screen can show it evenly
 };

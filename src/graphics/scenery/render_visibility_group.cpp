@@ -1,14 +1,12 @@
 #include "graphics/scenery/render_visibility_group.h"
 
-#include "engine/render/renderer.h"
-
 DESCRIBE(RenderVisibilityGroup) {
     FIELD(role);
     FIELD(targetLayer);
     FIELD(applyLayerToChildren);
     FIELD(reflectionProbeAnchor).MayBeEmpty();
     FIELD(applyAnchorToChildren);
-    FIELD(usesReflectionProbes);
+    FIELD(probeUsage);
     FIELD(applyProbeUsageToChildren);
 }
 
@@ -26,7 +24,7 @@ RenderVisibilityGroup::Findings RenderVisibilityGroup::Audit() const {
     for (const auto& renderer : GetAllInChildren<Renderer>(true)) {
         ++found.rendererCount;
         found.anchorMismatches += applyAnchorToChildren && renderer->probeAnchor != reflectionProbeAnchor;
-        found.anchorMismatches += applyProbeUsageToChildren && renderer->usesReflectionProbes != usesReflectionProbes;
+        found.anchorMismatches += applyProbeUsageToChildren && renderer->reflectionProbeUsage != probeUsage;
     }
     return found;
 }
@@ -36,7 +34,7 @@ int RenderVisibilityGroup::Apply() {
     if (applyLayerToChildren) ForEachObjectFrom(*transform, [&](SceneObject& one) { one.layer = targetLayer; });
     for (const auto& renderer : GetAllInChildren<Renderer>(true)) {
         if (applyAnchorToChildren) renderer->probeAnchor = reflectionProbeAnchor;
-        if (applyProbeUsageToChildren) renderer->usesReflectionProbes = usesReflectionProbes;
+        if (applyProbeUsageToChildren) renderer->reflectionProbeUsage = probeUsage;
     }
     return before.layerMismatches + before.anchorMismatches;
 }

@@ -1,7 +1,7 @@
 // For who makes content: says in which cameras and reflections everything below it belongs. The game itself calls neither tool.
 #pragma once
 
-#include "engine/objects/scene_object.h"
+#include "engine/render/renderer.h"
 
 class RenderVisibilityGroup : public Component {
 public:
@@ -10,7 +10,7 @@ public:
     bool applyLayerToChildren = true;
     Ref<Transform> reflectionProbeAnchor;  // from where they take their probe
     bool applyAnchorToChildren = false;
-    bool usesReflectionProbes = true;
+    ReflectionProbeUsage probeUsage = ReflectionProbeUsage::Simple;
     bool applyProbeUsageToChildren = false;
 
     struct Findings {

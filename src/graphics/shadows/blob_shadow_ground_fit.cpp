@@ -1,12 +1,12 @@
 #include "graphics/shadows/blob_shadow_ground_fit.h"
 
 #include "engine/assets/content.h"
-#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/material.h"
 #include "engine/render/renderer.h"
 #include "engine/render/texture.h"
 #include "engine/time/clock.h"
+#include "graphics/shadows/blob_shadow_raycast_batch.h"
 #include "graphics/shadows/blob_shadow_settings.h"
 #include "presentation/reflection/cockpit_mirror_settings.h"
 #include "vehicle/drivetrain/wheel_collider.h"
@@ -34,21 +34,6 @@ constexpr Vector2 kSides[] = {{1, 1}, {-1, 1}, {1, -1}, {-1, -1}};  // of the co
 constexpr float kCullMargin = 3;                                    // m
 constexpr float kFaintest = 0.003f;
 
-struct Ground {
-    Vector3 point, normal;
-
-    Vector3 Below(Vector3 place) const {
-        if (std::abs(normal.y) < 1e-6f) return place;
-        const float down = Dot(place - point, normal) / normal.y;
-        return down > -2 ? place - Vector3::Up() * down : place;
-    }
-};
-
-std::optional<Ground> GroundOf(const Torvex_WheelCollider& wheel) {
-    if (!wheel.isGrounded || Dot(wheel.wheelHit.normal, wheel.wheelHit.normal) < 0.5f) return std::nullopt;
-    return Ground{wheel.wheelHit.point, wheel.wheelHit.normal.Normalized()};
-}
-
 float ShareBetween(float low, float high, float value) { return high - low < 1e-5f ? 0.5f : (value - low) / (high - low); }
 
 bool IsInSight(const Bounds& box) {
@@ -63,6 +48,17 @@ bool IsInSight(const Bounds& box) {
 }
 
 }  // namespace
+
+Vector3 BlobShadowGroundFit::Ground::Below(Vector3 place) const {
+    if (std::abs(normal.y) < 1e-6f) return place;
+    const float down = Dot(place - point, normal) / normal.y;
+    return down > -2 ? place - Vector3::Up() * down : place;
+}
+
+std::optional<BlobShadowGroundFit::Ground> BlobShadowGroundFit::GroundOf(const Torvex_WheelCollider& wheel) {
+    if (!wheel.isGrounded || Dot(wheel.wheelHit.normal, wheel.wheelHit.normal) < 0.5f) return std::nullopt;
+    return Ground{wheel.wheelHit.point, wheel.wheelHit.normal.Normalized()};
+}
 
 void BlobShadowGroundFit::Awake() {
     plane = Get<MeshRenderer>();
@@ -137,6 +133,13 @@ void BlobShadowGroundFit::OnEnable() {
     pose.reset();
     everGrounded = false;
     grounding = 1;
+    frontHit = rearHit = std::nullopt;
+    if (wheels[0]) return;
+    if (const auto batch = BlobShadowRaycastBatch::Instance()) batch->Register(*this);
+}
+
+void BlobShadowGroundFit::OnDisable() {
+    if (const auto batch = BlobShadowRaycastBatch::Existing()) batch->Unregister(*this);
 }
 
 void BlobShadowGroundFit::ApplyMode() {
@@ -171,13 +174,38 @@ float BlobShadowGroundFit::DistanceFade() const {
 }
 
 bool BlobShadowGroundFit::IsCulled() const {
+    if (std::exchange(cullFrame, Time::Frame()) != Time::Frame()) culled = ComputeCulled();
+    return culled;
+}
+
+bool BlobShadowGroundFit::ComputeCulled() const {
     if (BlobShadowSettings::DisableCulling || !Camera::Main()) return false;
     const float half = std::max(EffectiveFootprint().x, EffectiveFootprint().y) / 2 + kCullMargin;
-    return DistanceFade() == 0 || !IsInSight({transform->Position(), Vector3::One() * half});
+    const bool fades = !BlobShadowSettings::DisableDistanceFade && fadeStartDistance < fadeEndDistance;
+    if (fades && Distance(Camera::Main()->transform->Position(), transform->Position()) > fadeEndDistance + kCullMargin)
+        return true;
+    return !IsInSight({transform->Position(), Vector3::One() * half});
 }
 
 bool BlobShadowGroundFit::WantsRaycastSample() const {
     return !wheels[0] && IsActiveAndEnabled() && BlobShadowSettings::Mode == BlobShadowMode::GroundFit && !IsCulled();
+}
+
+void BlobShadowGroundFit::BuildRayCommands(RaycastCommand& front, RaycastCommand& rear) const {
+    const auto downAt = [this](float along) {
+        const Vector3 start = carRoot->ToWorld(PlanePointInCarRoot({0, along}) + Vector3::Up() * rayStartHeight);
+        return RaycastCommand{{start, -Vector3::Up()}, rayLength, groundMask};
+    };
+    front = downAt(axleSampleFactor);
+    rear = downAt(-axleSampleFactor);
+}
+
+void BlobShadowGroundFit::ApplyRaycastResults(const RayHit& front, const RayHit& rear) {
+    const auto groundAt = [](const RayHit& hit) {
+        return hit.collider ? std::optional(Ground{hit.point, hit.normal}) : std::nullopt;
+    };
+    frontHit = groundAt(front);
+    rearHit = groundAt(rear);
 }
 
 bool BlobShadowGroundFit::Fit() {
@@ -235,13 +263,6 @@ std::optional<BlobShadowPose> BlobShadowGroundFit::SampleFromWheels() const {
 }
 
 std::optional<BlobShadowPose> BlobShadowGroundFit::SampleFromRaycasts() const {
-    const auto cast = [this](float along) -> std::optional<Ground> {
-        const Vector3 start = carRoot->ToWorld(PlanePointInCarRoot({0, along}) + Vector3::Up() * rayStartHeight);
-        RayHit hit;
-        if (!Physics::Raycast({start, -Vector3::Up()}, hit, rayLength, groundMask)) return std::nullopt;
-        return Ground{hit.point, hit.normal};
-    };
-    const auto frontHit = cast(axleSampleFactor), rearHit = cast(-axleSampleFactor);
     if (!frontHit && !rearHit) return std::nullopt;
 
     const Ground ends[] = {frontHit ? *frontHit : *rearHit, rearHit ? *rearHit : *frontHit};

@@ -11,6 +11,8 @@ class RigidBody;
 class Shader;
 class Torvex_WheelCollider;
 class Transform;
+struct RaycastCommand;
+struct RayHit;
 
 class BlobShadowGroundFit : public Component {
 public:
@@ -27,16 +29,29 @@ public:
     float axleSampleFactor = 0.9f;                         // where the rays are cast; 1: at the footprint's ends
 
     Vector2 EffectiveFootprint() const;
-    bool IsCulled() const;
-    bool WantsRaycastSample() const;
+    bool IsCulled() const;  // the first answer of a frame holds for all of it
     const std::optional<BlobShadowPose>& Pose() const { return pose; }
     float Alpha() const { return alpha; }  // with which it was drawn in this frame
 
+    // For BlobShadowRaycastBatch.
+    bool WantsRaycastSample() const;
+    void BuildRayCommands(RaycastCommand& front, RaycastCommand& rear) const;
+    void ApplyRaycastResults(const RayHit& front, const RayHit& rear);
+
     void Awake();
     void OnEnable();
+    void OnDisable();
     void LateUpdate();
 
 private:
+    struct Ground {
+        Vector3 point, normal;
+
+        Vector3 Below(Vector3 place) const;
+    };
+
+    static std::optional<Ground> GroundOf(const Torvex_WheelCollider& wheel);
+    bool ComputeCulled() const;
     void ResolveWheels();
     Ref<Material> Template() const;
     Ref<Material> BuildFitMaterial() const;
@@ -61,6 +76,9 @@ private:
     int appliedRevision = -1;
     BlobShadowMode appliedMode{};
     std::optional<BlobShadowPose> pose;
+    std::optional<Ground> frontHit, rearHit;  // of the last rays
+    mutable int cullFrame = -1;
+    mutable bool culled = false;
     bool everGrounded = false;
     float grounding = 1, alpha = 0;
 };

@@ -72,7 +72,8 @@ Ref<ParticleSystem> ImpactParticles::BuildSystem(ImpactFxType type, Transform& p
     system->gravity = fx.gravity;
     system->collisionPlane = groundPlane;
     system->shadowCasting = ShadowCasting::Off;
-    system->receivesShadows = system->usesReflectionProbes = false;
+    system->receivesShadows = false;
+    system->reflectionProbeUsage = ReflectionProbeUsage::Off;
     if (fx.material) system->SetSharedMaterials({fx.material});
     system->Play();
     return system;

@@ -13,7 +13,8 @@ Ref<MeshRenderer> CarLightFxObjects::Create(const std::string& name, int layer, 
     object->Add<MeshFilter>()->SetSharedMesh(mesh);
     const Ref<MeshRenderer> renderer = object->Add<MeshRenderer>();
     renderer->shadowCasting = ShadowCasting::Off;
-    renderer->receivesShadows = renderer->usesReflectionProbes = false;
+    renderer->receivesShadows = false;
+    renderer->reflectionProbeUsage = ReflectionProbeUsage::Off;
     return renderer;
 }
 

@@ -31,7 +31,8 @@ bool IsFreeFor(const TrafficPoolItem& item, int group, bool laneIsRight) {
 }
 
 void UseDefaultReflection(const SceneObject& vehicle, bool on) {
-    for (const Ref<Renderer>& renderer : vehicle.GetAllInChildren<Renderer>(true)) renderer->usesReflectionProbes = !on;
+    for (const Ref<Renderer>& renderer : vehicle.GetAllInChildren<Renderer>(true))
+        renderer->reflectionProbeUsage = on ? ReflectionProbeUsage::Off : ReflectionProbeUsage::Simple;
 }
 
 }  // namespace

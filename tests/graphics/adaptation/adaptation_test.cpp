@@ -198,7 +198,7 @@ TEST_F(EngineTest, AVisibilityGroupCountsWhatIsWrongBelowItAndPutsItRight) {
     SceneObject::Make("Floor", group->transform, false)->Add<MeshRenderer>();
     group->targetLayer = 7;
     group->applyProbeUsageToChildren = true;
-    group->usesReflectionProbes = false;
+    group->probeUsage = ReflectionProbeUsage::BlendProbes;
     group->applyAnchorToChildren = true;
     group->reflectionProbeAnchor = group->transform;
     EXPECT_EQ(group->Audit().layerMismatches, 2);

@@ -32,6 +32,7 @@ protected:
         EngineTest::TearDown();
         GraphicsSettingsState::ResetStatics();
     }
+    static Vector3 Rgb(Color color) { return {color.r, color.g, color.b}; }
     static Color Corner() {
         RunFrames();
         return Screen::Read().ColorAt(2, 2);
@@ -79,7 +80,89 @@ TEST_F(PostFXTest, TheSettingsReachThePictureAndTheFlaresUntilItLetsGo) {
     EXPECT_GT(Corner().b, plain.b + 0.05f);
 
     effects->SetEnabled(false);
-    EXPECT_TRUE(!PostFXRuntimeState::HasValue() && !PostEffects::Override && flare->occlusionSamples == 8);
+    EXPECT_TRUE(!PostFXRuntimeState::HasValue() && !effects->RuntimeOverrideProfile() && flare->occlusionSamples == 8);
+}
+
+TEST_F(PostFXTest, WhiteBalanceHueAndSplitToningColourThePictureUnlessGradingIsOff) {
+    struct Case {
+        const char* look;
+        Color background;
+        int strongest, weakest;  // channels
+    };
+    const Color dark = {0.25f, 0.25f, 0.25f, 1}, bright = {0.8f, 0.8f, 0.8f, 1};
+    const Case cases[] = {
+        {R"("temperature": 100)", dark, 0, 2},
+        {R"("whiteTint": -100)", dark, 1, 0},
+        {R"("hueShift": 120)", {0.5f, 0, 0, 1}, 1, 0},
+        {R"("shadowTone": "#0000FF", "highlightTone": "#FF0000")", dark, 2, 0},
+        {R"("shadowTone": "#0000FF", "highlightTone": "#FF0000")", bright, 0, 2},
+        {R"("shadowTone": "#0000FF", "highlightTone": "#FF0000", "toneBalance": 100)", dark, 0, 2},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.look);
+        Camera::Main()->background = one.background;
+        effects->ApplyDriven({.postMaster = true});
+        const Color plain = Corner();
+        const Json look = Json::Parse(R"({ "components": [{ "kind": "PostEffects", )" + std::string(one.look) + "}] }");
+        const Ref<SceneObject> scene = Clone(MakeContent(look, "Look").As<SceneObject>());
+        EXPECT_LT(Distance(Rgb(Corner()), Rgb(plain)), 0.01f);
+        effects->ApplyDriven({.postMaster = true, .colorGrading = true});
+        const Vector3 graded = Rgb(Corner());
+        EXPECT_GT(graded[one.strongest], graded[one.weakest] + 0.04f);
+        scene->SetActive(false);
+    }
+}
+
+TEST_F(PostFXTest, ThePlayersVolumeLiesOverOthersAndCountsBrightnessFromALookThatComesLater) {
+    const Ref<PostVolume> other = SceneObject::Make("Other")->Add<PostVolume>();
+    other->sharedProfile = New<PostOverrides>();
+    other->sharedProfile->vignette.intensity = 1;
+    other->sharedProfile->whiteBalance.temperature = 40;
+    other->weight = 0.5f;
+    other->object->layer = 5;
+    effects->ApplyDriven({.postMaster = true, .colorGrading = true, .brightness = 2});
+    EXPECT_EQ(PostEffects::Drawn().vignette, 0);
+    EXPECT_EQ(PostEffects::Drawn().temperature, 20);
+    EXPECT_EQ(PostEffects::Drawn(1).temperature, 0);
+
+    Clone(Assets::Load<SceneObject>("Night"));
+    ASSERT_NE(PostEffects::Current().exposure, PostSettings::kUsualExposure);
+    EXPECT_NEAR(PostEffects::Drawn().exposure, PostEffects::Current().exposure * 2, 1e-4f);
+
+    effects->ApplyDriven({.colorVision = ColorVisionMode::Protanopia});
+    const Vector3 light = {1, 2, 4};
+    EXPECT_LT(Distance(PostEffects::Drawn().channelMixer.Direction(light),
+                       ColorVisionMatrices::ForGrading(ColorVisionMode::Protanopia, false).Direction(light)),
+              1e-4f);
+    EXPECT_EQ(effects->RuntimeOverrideProfile()->colorAdjustments.postExposure, 0);
+
+    effects->ReleaseDriven();
+    effects->ApplyDriven({});  // a camera that keeps its effects shows none of the look either
+    EXPECT_EQ(PostEffects::Drawn().saturation, 1);
+
+    effects->ReleaseDriven();
+    EXPECT_GT(PostEffects::Drawn().vignette, 0.5f);
+    RunFrames();
+    EXPECT_EQ(Scenes::FindAll<PostVolume>(true).Count(), 1);
+}
+
+TEST_F(PostFXTest, FlaresForceTheDepthTextureWhereTheProfileSaysSo) {
+    const auto copiesOfAFrame = [] {
+        const int64_t before = DrawCounts::depthCopies;
+        Corner();
+        return DrawCounts::depthCopies - before;
+    };
+    const auto showFlares = [this](bool on) {
+        effects->ApplyDriven({.postMaster = true, .lensFlare = on});
+        for (const Ref<LensFlare>& flare : Scenes::FindAll<LensFlare>(true)) flare->forcedOff = true;
+    };
+    showFlares(true);
+    EXPECT_EQ(copiesOfAFrame(), 0);
+    effects->sceneProfile = nullptr;
+    showFlares(true);
+    EXPECT_EQ(copiesOfAFrame(), 1);
+    showFlares(false);
+    EXPECT_EQ(copiesOfAFrame(), 0);
 }
 
 TEST_F(PostFXTest, WhileItIsNotDrivenTheRuleOfTheLevelOrOfItsTierHolds) {
@@ -87,14 +170,16 @@ TEST_F(PostFXTest, WhileItIsNotDrivenTheRuleOfTheLevelOrOfItsTierHolds) {
                            other = SceneObject::Make("Other")->Add<PostEffects>();
     effects->drivenByGraphicsSettings = false;
     effects->managedVolumes = {kept, nullptr, other};
-    effects->rules = {{"iOS - High", true, AntiAliasingMode::SMAAMedium, {kept}}};
+    effects->rules = {{"iOS - High", true, AntiAliasingMode::SMAAMedium, true, {kept}}};
     effects->Apply();
     EXPECT_TRUE(kept->IsEnabled() && !other->IsEnabled() && Camera::Main()->postEffects);
     EXPECT_EQ(Camera::Main()->smoothEdges, EdgeSmoothing::TracedMedium);
+    EXPECT_EQ(Camera::Main()->depthTexture, DepthTextureOption::On);
 
     effects->rules[0].qualityLevelName = "Android - Low";
     effects->Apply();
     EXPECT_FALSE(kept->IsEnabled() || Camera::Main()->postEffects);
+    EXPECT_EQ(Camera::Main()->depthTexture, DepthTextureOption::UsePipelineSettings);
 }
 
 TEST_F(PostFXTest, MotionBlursTheRoadsideButNeitherCarsNorACut) {

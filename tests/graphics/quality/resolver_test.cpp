@@ -1,3 +1,4 @@
+#include "engine/assets/content.h"
 #include "engine/render/quality.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "graphics/quality/auto_graphic_settings_manager.h"
@@ -18,11 +19,23 @@ TEST_F(Tiers, TheProfileAgreesWithTheEnginesLevels) {
         const auto row = GraphicsTierMatrix_SO::Load()->GetPreset(tier);
         const QualityLevel& level = Quality::Levels().at(GraphicsQualityLevels::FindLevel(tier));
         EXPECT_EQ(row.displayName, GraphicsQualityLevels::TierNames[tier]);
-        EXPECT_EQ(std::tie(row.renderScale, row.fsrUpscaler, row.msaaSampleCount, row.shadowDistance, row.softShadows),
+        EXPECT_EQ(std::tuple(row.renderScale, row.fsrUpscaler, row.msaaSampleCount(), row.shadowDistance(), row.softShadows),
                   std::tie(level.renderScale, level.sharpUpscaling, level.samples, level.shadowDistance, level.softShadows));
-        if (row.shadowDistance == 0) continue;
-        EXPECT_EQ(std::tie(row.shadowResolution, row.shadowCascadeCount), std::tie(level.shadowSize, level.shadowCascades));
+        if (row.shadowDistance() == 0) continue;
+        EXPECT_EQ(std::tuple(row.shadowResolution(), row.shadowCascadeCount()), std::tie(level.shadowSize, level.shadowCascades));
     }
+}
+
+TEST_F(Tiers, RowsTakeTheirStepsByNameOrByNumber) {
+    const auto matrix = MakeContent(Json::Parse(R"({ "kind": "GraphicsTierMatrix_SO", "low": {
+        "farClipPlaneValue": "TwoThousandFortyEight", "shadowDistanceValue": 45, "textureMipmapLimitLevel": "EighthResolution",
+        "mirrorQuality": "High", "vistaFarClipValue": 0 } })"),
+                                    "Tiers")
+                            .As<GraphicsTierMatrix_SO>();
+    EXPECT_EQ(matrix->low.shadowDistanceValue, GraphicsTierMatrix_SO::ShadowDistanceValue::FortyFive);
+    const ResolvedGraphicsSettings resolved = Resolver::Resolve(matrix, {.qualityLevel = 1});
+    EXPECT_EQ(std::tie(resolved.nearClipPlane, resolved.farClipPlane, resolved.vistaFarClip), std::tuple(0.1f, 2048, 8000));
+    EXPECT_EQ(std::tie(resolved.shadowDistance, resolved.textureMipmapLimit, resolved.mirrorQuality), std::tuple(45, 3, 2));
 }
 
 TEST_F(Tiers, AreFoundByNumberAndByName) {

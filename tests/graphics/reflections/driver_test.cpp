@@ -199,9 +199,37 @@ TEST_F(Reflections, ACapturedCubeAndItsBlendShowEachThingWhereItStands) {
     }
 }
 
+TEST_F(Reflections, AThingOnTheEdgeOfAProbeBlendsAsItsUsageSays) {
+    using enum ReflectionProbeUsage;
+    for (ReflectionProbe* roads : std::vector(ReflectionProbe::All())) roads->object->SetActive(false);
+    Clone(Assets::Load<SceneObject>("Daylight"));
+    Scenes::FindFirst<Environment>()->reflection = CubeOf({0, 0, 1, 1});
+    const Ref<Renderer> ball = camera->GetInChildren<Renderer>();
+    const auto probeAt = [&](float aside, float size, Color color) {
+        const Ref<ReflectionProbe> probe = SceneObject::Make("Probe")->Add<ReflectionProbe>();
+        probe->texture = CubeOf(color);
+        probe->size = Vector3::One() * size;
+        probe->transform->SetPosition(ball->GetBounds().center + Vector3{aside, 0, 0});
+    };
+    const auto seenWith = [&](ReflectionProbeUsage usage) {
+        ball->reflectionProbeUsage = usage;
+        const Color seen = Chrome();
+        return std::string(seen.r > 0.4f ? "r" : "") + (seen.g > 0.4f ? "g" : "") + (seen.b > 0.4f ? "b" : "");
+    };
+    probeAt(9.95f, 20, {1, 0, 0, 1});
+    EXPECT_EQ(seenWith(Off), "b");
+    EXPECT_EQ(seenWith(BlendProbes), "r");
+    EXPECT_EQ(seenWith(BlendProbesAndSkybox), "rb");
+    probeAt(0, 100, {0, 1, 0, 1});
+    EXPECT_EQ(seenWith(Simple), "r");
+    EXPECT_EQ(seenWith(BlendProbes), "rg");
+    ball->probeAnchor = ball->transform;
+    EXPECT_EQ(seenWith(BlendProbes), "r");
+}
+
 TEST_F(Reflections, WhatTakesNoProbeMirrorsTheTracksDefaultWhileThatIsEnabled) {
     Clone(Assets::Load<SceneObject>("Daylight"));
-    camera->GetInChildren<Renderer>()->usesReflectionProbes = false;
+    camera->GetInChildren<Renderer>()->reflectionProbeUsage = ReflectionProbeUsage::Off;
     std::vector<bool> told;
     Subscriptions hearing;
     hearing.Add(TrackDefaultReflection::ActiveChanged, [&](bool on) { told.push_back(on); });

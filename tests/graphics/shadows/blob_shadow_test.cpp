@@ -4,6 +4,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "graphics/shadows/blob_shadow_ground_fit.h"
+#include "graphics/shadows/blob_shadow_raycast_batch.h"
 #include "graphics/shadows/blob_shadow_settings.h"
 #include "support/race_test.h"
 
@@ -51,6 +52,37 @@ TEST_F(EngineTest, WithoutWheelsABlobBendsOverACrestAndFadesFarOff) {
     }
     EXPECT_NEAR(shadow->Pose()->sagitta, 3.6f / 20 * 4 / 8, 0.01f);
     EXPECT_NEAR(shadow->Pose()->corners[0].z, 2, 0.01f);
+}
+
+TEST_F(EngineTest, EachBlobOfABatchGetsItsOwnHitsUnlessItHasLeftOrIsOutOfSight) {
+    const Ref<SceneObject> step = MakeContent(Json::Parse(R"({ "children": [
+        { "layer": "Road", "position": [0, -1, 0], "components": [{ "kind": "BoxCollider", "size": [1, 1, 9] }] },
+        { "scale": [0.1, 1, 0.4], "components": [{ "kind": "MeshFilter", "mesh": "@ShadowPlaneMesh" },
+            { "kind": "MeshRenderer", "materials": ["@M_CarShadow"] },
+            { "kind": "BlobShadowGroundFit", "groundFitTemplate": "@M_BlobGroundFit", "lift": 0 }] }] })"),
+                                              "Step")
+                                      .As<SceneObject>();
+    SceneObject::Make("Eye")->Add<Camera>()->transform->SetPosition({20, 5, -60});
+    List<Ref<BlobShadowGroundFit>> shadows;
+    for (float i = 0; i < 20; ++i) {  // more than the batch has room for at first
+        shadows.push_back(Clone(step)->GetInChildren<BlobShadowGroundFit>());
+        shadows.back()->transform->Root()->SetPosition({i * 2, i, i == 3 ? -90.f : 0});
+    }
+    RunFrames(3);
+    for (int i = 0; i < shadows.Count(); ++i)
+        if (i == 3) EXPECT_FALSE(shadows[i]->WantsRaycastSample() || shadows[i]->Pose());
+        else EXPECT_NEAR(shadows[i]->Pose()->corners[0].y, i - 0.5f, 1e-3f) << i;
+
+    const auto batch = BlobShadowRaycastBatch::Existing();
+    batch->SetEnabled(false);
+    batch->Schedule();
+    shadows[0]->SetEnabled(false);
+    shadows[0]->SetEnabled(true);
+    batch->EnsureCompleted();
+    RunFrames();
+    EXPECT_NEAR(shadows[0]->Pose()->corners[0].y, 0, 1e-3f);  // as its plane lies
+    EXPECT_NEAR(shadows[1]->Pose()->corners[0].y, 0.5f, 1e-3f);
+    batch->SetEnabled(true);
 }
 
 TEST_F(EngineTest, BlobsOfOneLookShareADrawAndLookTheSameOnEachPath) {

@@ -152,6 +152,7 @@ TEST_F(CustomizerTest, WhatIsOnlyTriedOnOrTakenOffIsNotAlwaysKept) {
     EXPECT_EQ(Saved().siren, -1);
     EXPECT_EQ(Saved().neonIndex, -1);
     EXPECT_EQ(customizer->NeonManager()->Neon().Projector().GetMaterial(), Look("M_StartNumber"));
+    EXPECT_EQ(customizer->NeonManager()->Neon().Projector().drawDistance, 500);
     customizer->autoSave = false;
     customizer->SirenManager()->Upgrade(0);
     EXPECT_EQ(Saved().siren, -1);

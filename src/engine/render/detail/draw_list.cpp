@@ -29,21 +29,27 @@ bool Mirrors(const Matrix& world) {
     return Dot(Cross({m[0], m[1], m[2]}, {m[4], m[5], m[6]}), Vector3{m[8], m[9], m[10]}) < 0;
 }
 
-void UseReflection(const ShaderProgram& program, const ReflectionProbe::Reflection& reflection) {
-    static const PropertyId levels("_ReflectionLevels");
-    if (program.PlaceOf(levels) < 0) return;
-    if (!reflection.cube) return program.Set(levels, Vector4());
-    const Vector4 decode = reflection.cube->DecodeValues();
-    program.Set(levels,
-                Vector4{decode.x * reflection.intensity, decode.y, static_cast<float>(reflection.cube->MipCount() - 1), 0});
-    const unsigned texture = reflection.cube->Handle();
-    gl.ActiveTexture(GL_TEXTURE0 + ShaderProgram::kFirstOwnUnit + 3);
+// Answers the levels that go with it in Lighting.glsl.
+Vector4 BindCube(const ReflectionProbe::Source& source, unsigned ownUnit, float share) {
+    if (!source.cube) return {0, 0, 0, share};
+    const unsigned texture = source.cube->Handle();
+    gl.ActiveTexture(GL_TEXTURE0 + ShaderProgram::kFirstOwnUnit + ownUnit);
     gl.BindTexture(GL_TEXTURE_CUBE_MAP, texture);
+    const Vector4 decode = source.cube->DecodeValues();
+    return {decode.x * source.intensity, decode.y, static_cast<float>(source.cube->MipCount() - 1), share};
+}
+
+void UseReflection(const ShaderProgram& program, const ReflectionProbe::Reflection& reflection) {
+    static const PropertyId levels("_ReflectionLevels"), secondLevels("_SecondReflectionLevels");
+    if (program.PlaceOf(levels) < 0) return;
+    program.Set(levels, BindCube(reflection.first, 3, 1 - reflection.secondShare));
+    // Last, for its unit is also the one on which textures are made.
+    program.Set(secondLevels, BindCube(reflection.second, 4, reflection.secondShare));
 }
 
 }  // namespace
 
-int64_t DrawCounts::draws = 0, DrawCounts::objects = 0, DrawCounts::triangles = 0;
+int64_t DrawCounts::draws = 0, DrawCounts::objects = 0, DrawCounts::triangles = 0, DrawCounts::depthCopies = 0;
 
 void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade) {
     Mesh* mesh = renderer.DrawnMesh();
@@ -54,6 +60,7 @@ void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade)
     for (size_t part = 0; part < parts; ++part) {
         const Material* material = materials[part].Get();
         if (!material || !material->GetShader()) continue;
+        if (material->GetShader()->readsDepth && !hasDepthTexture) continue;
         readsDepth |= material->GetShader()->readsDepth;
         const auto number = static_cast<uint32_t>(part);
         const uint64_t key = material->Queue() < kFirstSeeThrough || material->GetShader()->merges

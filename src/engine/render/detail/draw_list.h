@@ -22,6 +22,7 @@ public:
     void Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade);
     void Sort();
     bool usesReflectionProbes = false;
+    bool hasDepthTexture = true;                    // false: what reads it is left out
     bool ReadsDepth() const { return readsDepth; }  // any of their shaders does
     const std::vector<Item>& Items() const { return items; }
 

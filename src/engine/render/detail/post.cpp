@@ -14,10 +14,10 @@ const Shader& Effects() {
     return *shader;
 }
 
-const ShaderProgram& UsePass(std::string_view name) {
+const ShaderProgram& UsePass(std::string_view name, std::string_view keyword = {}) {
     const Shader& shader = Effects();
     const Shader::Pass& pass = shader.Passes().at(static_cast<size_t>(shader.PassIndex(name)));
-    const ShaderProgram& program = shader.Program(pass);
+    const ShaderProgram& program = shader.Program(pass, shader.KeywordBit(keyword));
     program.Use();
     pass.state.Use();
     return program;
@@ -90,6 +90,7 @@ RenderTarget& Post::CopyDepth(RenderTarget& scene) {
     RenderTarget& depth = Kept(scene.Width(), scene.Height(), {.format = PixelFormat::Depth}, "depth");
     depth.SetCompared(false);
     scene.CopyDepth(depth);
+    ++DrawCounts::depthCopies;
     const unsigned texture = depth.Handle();
     gl.ActiveTexture(GL_TEXTURE0 + ShaderProgram::kFirstOwnUnit + 2);
     gl.BindTexture(GL_TEXTURE_2D, texture);
@@ -103,7 +104,7 @@ RenderTarget& Post::Begin(int width, int height, int samples, PixelFormat format
 void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& camera, bool over) {
     const QualityLevel& quality = Quality::Current();
     const bool effects = camera.postEffects;
-    const PostSettings settings = effects ? PostEffects::Drawn() : PostEffects::Current();
+    const PostSettings settings = effects ? PostEffects::Drawn(camera.volumeMask) : PostEffects::Current();
     RenderTarget* glow = effects && quality.hdr && camera.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;
 
     // These work on what the screen shows, so each from a picture between.
@@ -120,14 +121,20 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
         return between;
     };
     RenderTarget* drawn = &beginInputOf(0);
-    const ShaderProgram& program = UsePass(over ? "FinishOver" : "Finish");
+    const bool toned = effects && settings.HasSplitToning();
+    const ShaderProgram& program = UsePass(over ? "FinishOver" : "Finish", toned ? "SPLIT_TONING" : "");
     program.Set("_MainTex", scene);
     program.Set("_BloomTex", glow ? static_cast<Texture&>(*glow) : *Texture::Black());
     program.Set("_Levels", Vector4{settings.exposure, glow ? settings.bloom : 0, effects ? settings.chromaticAberration : 0, 0});
     program.Set("_Grading",
                 effects ? Vector4{settings.contrast, settings.saturation, settings.vignette, 1} : Vector4{1, 1, 0, 0});
     program.Set("_Tint", effects ? settings.tint : Color::White());
-    program.Set("_Mixer", effects ? settings.channelMixer : Matrix());
+    program.Set("_Mixer", effects ? settings.LightMixer() : Matrix());
+    if (toned) {
+        program.Set("_ShadowTone", settings.shadowTone);
+        program.Set("_HighlightTone", settings.highlightTone);
+        program.Set("_ToneBalance", settings.toneBalance / 100);
+    }
     DrawWhole();
     for (size_t step = 0; step < afterwards.size(); ++step) {
         RenderTarget& from = *std::exchange(drawn, &beginInputOf(step + 1));

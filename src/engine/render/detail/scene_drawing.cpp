@@ -112,6 +112,7 @@ bool Sees(const Camera& camera, const View& view, const Renderer& renderer) {
     const int layer = renderer.object->layer & 31;
     if (renderer.forcedOff || !(camera.cullingMask >> layer & 1)) return false;
     const Bounds& bounds = renderer.GetBounds();
+    if (renderer.drawDistance > 0 && Distance(bounds.ClosestPoint(view.Eye()), view.Eye()) > renderer.drawDistance) return false;
     if (const float most = camera.layerDistances[static_cast<size_t>(layer)]; most > 0) {
         const Vector3 away = bounds.ClosestPoint(view.Eye()) - view.Eye();
         if ((camera.layerDistancesAreSpherical ? away.Length() : Dot(away, view.Forward())) > most) return false;
@@ -156,6 +157,7 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     static std::vector<Renderer*> near;
     list.Clear();
     list.usesReflectionProbes = usesProbes;
+    list.hasDepthTexture = camera.depthTexture != DepthTextureOption::Off;
     RendererGrid::Collect(view.frustum, near);
     for (Renderer* renderer : near) {
         if (renderer->shadowCasting == ShadowCasting::ShadowOnly || !renderer->IsChosen() || !Sees(camera, view, *renderer))
@@ -184,7 +186,7 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     list.Draw("Main", 0, kLastOpaque);
     Crowds::Draw(camera.cullingMask, 0, kLastOpaque);
     if (camera.clear == ClearMode::Sky) DrawSky();
-    if (list.ReadsDepth()) Post::CopyDepth(scene);
+    if (list.ReadsDepth() || camera.depthTexture == DepthTextureOption::On) Post::CopyDepth(scene);
     Crowds::Draw(camera.cullingMask, kLastOpaque + 1, INT_MAX);
     list.Draw("Main", kLastOpaque + 1);
     DrawDebugLines();

@@ -58,6 +58,9 @@ void Torvex_Projection::Blank(const Ref<Material>& nothing, bool shown) {
 }
 
 void Torvex_Projection::BeginWith(const Ref<Material>& standard) {
+    constexpr float kDrawDistance = 500;  // m
+    Projector().SetPivot({});
+    Projector().drawDistance = kDrawDistance;
     const Ref<Material> own = Projector().GetMaterial();
     if (standard && (!own || own->name.find("Default") != std::string::npos)) Projector().SetMaterial(standard);
 }

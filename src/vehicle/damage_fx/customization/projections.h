@@ -14,7 +14,7 @@ public:
     void Blank(const Ref<Material>& nothing, bool shown);  // without such a material it keeps the one that it has
 
 protected:
-    void BeginWith(const Ref<Material>& standard);  // unless it has one of its own
+    void BeginWith(const Ref<Material>& standard);  // sets the projector up; a material of its own stays
 };
 
 class Torvex_VehicleUpgrade_Decal : public Torvex_Projection {
