@@ -27,6 +27,7 @@ private:
         std::atomic<int> cmdDelayFrames{0}, cmdVersion{0};
         std::atomic<int> settledVersion{0};  // the command whose target has been reached
         void Process(float* samples, int frames, int channels) override;
+        void Pass(int frames) override { Process(nullptr, frames, 0); }
 
     private:  // the audio thread's
         int appliedVersion = 0, delayFrames = 0;

@@ -2,9 +2,20 @@
 
 namespace {
 
-auto& ByClass() {
-    static auto& byClass = *new std::unordered_map<const ClassTable*, std::vector<Component*>>;
-    return byClass;
+struct Rows {
+    std::vector<std::vector<Component*>> all;  // one for each class
+    std::unordered_map<const ClassTable*, size_t> numbers;
+    std::map<bool (*)(Component&), std::vector<std::optional<bool>>> answers;  // for each row, once it was asked
+
+    std::vector<Component*>& Of(const ClassTable* table) {
+        const auto [entry, isNew] = numbers.try_emplace(table, all.size());
+        return isNew ? all.emplace_back() : all[entry->second];
+    }
+};
+
+Rows& ByClass() {
+    static auto& rows = *new Rows;
+    return rows;
 }
 
 // Walks only those branches of the hierarchy that lead to a wanted component.
@@ -30,13 +41,13 @@ private:
 }  // namespace
 
 void ComponentIndex::Add(Component& component) {
-    std::vector<Component*>& row = ByClass()[component.table];
+    std::vector<Component*>& row = ByClass().Of(component.table);
     component.placeInIndex = static_cast<uint32_t>(row.size());
     row.push_back(&component);
 }
 
 void ComponentIndex::Remove(Component& component) {
-    std::vector<Component*>& row = ByClass()[component.table];
+    std::vector<Component*>& row = ByClass().Of(component.table);
     row.back()->placeInIndex = component.placeInIndex;
     row[component.placeInIndex] = row.back();
     row.pop_back();
@@ -44,8 +55,13 @@ void ComponentIndex::Remove(Component& component) {
 
 std::vector<Component*> ComponentIndex::Find(bool (*isWanted)(Component&)) {
     std::vector<Component*> found;
-    for (const auto& [table, row] : ByClass())
-        if (!row.empty() && isWanted(*row.front())) found.insert(found.end(), row.begin(), row.end());
+    const std::vector<std::vector<Component*>>& rows = ByClass().all;
+    std::vector<std::optional<bool>>& answers = ByClass().answers[isWanted];
+    answers.resize(rows.size());
+    for (size_t i = 0; i < rows.size(); ++i) {
+        if (!answers[i] && !rows[i].empty()) answers[i] = isWanted(*rows[i].front());
+        if (answers[i] == true) found.insert(found.end(), rows[i].begin(), rows[i].end());
+    }
     return found;
 }
 

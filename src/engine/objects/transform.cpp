@@ -10,6 +10,7 @@ DESCRIBE(Transform) {
 
 void PlaceWatcher::Watch(Transform& transform) {
     StopWatching();
+    transform.Note(Transform::Interest::Once);
     watched = &transform;
     nextWatcher = std::exchange(transform.watchers, this);
 }
@@ -28,11 +29,17 @@ Transform::~Transform() {
 void Transform::PlaceChanged() {
     ++changes;
     worldKnown = false;
+    if (interest == Interest::Once) interest = Interest::None;
     while (PlaceWatcher* watcher = watchers) {
         watcher->StopWatching();
         watcher->OnMoved();
     }
-    for (Transform* child : children) child->PlaceChanged();
+    for (Transform* child : children)
+        if (child->worldKnown || child->interest != Interest::None) child->PlaceChanged();  // else that branch has nothing to forget
+}
+
+void Transform::Note(Interest more) const {
+    for (const Transform* at = this; at; at = at->parent) at->interest = std::max(at->interest, more);
 }
 
 void Transform::SetLocalPosition(Vector3 position) {

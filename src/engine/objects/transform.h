@@ -64,7 +64,10 @@ public:
     void Rotate(Vector3 angles) { SetLocalRotation(localRotation * Quaternion::Euler(angles)); }
 
     // Changes whenever the place in the world may have changed.
-    uint32_t Changes() const { return changes; }
+    uint32_t Changes() const {
+        if (interest != Interest::Lasting) Note(Interest::Lasting);
+        return changes;
+    }
 
     Transform* Parent() const { return parent; }
     // Keeps the place in the world, or the numbers within the parent.
@@ -97,11 +100,16 @@ private:
     friend class Life;
     friend class PlaceWatcher;
 
+    // In the changes of this place or of one below it: who watches hears of the next one, who counts of all.
+    enum class Interest : uint8_t { None, Once, Lasting };
+    void Note(Interest more) const;
+
     Vector3 localPosition;
     Quaternion localRotation;
     Vector3 localScale = Vector3::One();
     mutable Matrix world;
     mutable bool worldKnown = false;
+    mutable Interest interest = Interest::None;
     uint32_t changes = 0;
     PlaceWatcher* watchers = nullptr;
     Transform* parent = nullptr;

@@ -152,4 +152,29 @@ TEST_F(LifeTest, PlacesFollowTheParent) {
     EXPECT_NEAR(child->transform->Position().x, 1, 1e-4);
 }
 
+TEST_F(LifeTest, AMoveReachesWhoWatchesOrCountsBelowThoughNobodyAsksForAPlace) {
+    struct Watcher : PlaceWatcher {
+        int heard = 0;
+        void OnMoved() override { ++heard; }
+    } watcher;
+    const Ref<SceneObject> root = SceneObject::Make("Root"), middle = SceneObject::Make("Middle"), leaf = SceneObject::Make("Leaf");
+    middle->transform->SetParent(root->transform, false);
+    leaf->transform->SetParent(middle->transform, false);
+    const auto move = [&] { root->transform->SetLocalPosition(root->transform->LocalPosition() + Vector3::Up()); };
+    for (int round = 1; round <= 2; ++round) {
+        watcher.Watch(*leaf->transform);
+        move();
+        move();
+        EXPECT_EQ(watcher.heard, round);
+    }
+
+    const Ref<SceneObject> counted = SceneObject::Make("Counted");
+    counted->transform->Changes();
+    counted->transform->SetParent(leaf->transform, false);
+    const uint32_t before = counted->transform->Changes();
+    move();
+    move();
+    EXPECT_EQ(counted->transform->Changes(), before + 2);
+}
+
 }  // namespace

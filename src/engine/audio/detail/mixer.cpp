@@ -198,7 +198,7 @@ void Mixer::MixStrip(Strip& strip, bool listened) {
     const bool stands = paused && silent;
     const bool sounds = (!silent || filters) && !stands && gate != Strip::Gate::Shut;
 
-    if (sounds) scratch.fill(0);
+    if (sounds && listened) scratch.fill(0);
     bool any = false;
     for (Playback** at = &strip.first; *at;) {
         Playback& playback = **at;
@@ -213,7 +213,7 @@ void Mixer::MixStrip(Strip& strip, bool listened) {
         }
     }
     if (!listened) {
-        if (sounds && any && filters) strip.filter->Process(scratch.data(), kBlock, AudioOutput::kChannels);  // it may keep time
+        if (sounds && any && filters) strip.filter->Pass(kBlock);
     } else if (sounds && any) {
         std::array<float, 4> gain = from, step;
         for (size_t i = 0; i < 4; ++i) step[i] = (target[i] - from[i]) / kBlock;
