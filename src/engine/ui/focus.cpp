@@ -101,8 +101,10 @@ void Navigate() {
     else if (std::abs(input.navigate.y) >= kLeastPush) direction.y = input.navigate.y > 0 ? 1.f : -1.f;
     const bool isNew = std::exchange(held, direction) != direction;
     if (direction != Vector2{} && (isNew || Time::UnscaledNow() >= nextRepeat)) {
-        nextRepeat = Time::UnscaledNow() + (isNew ? kRepeatAfter : kRepeatEach);
         Move(direction);
+        // What was pressed with nothing to focus, as the gas in a race, does not run through the screen that comes next.
+        const bool repeats = Held() && CanKeepFocus(*Held());
+        nextRepeat = repeats ? Time::UnscaledNow() + (isNew ? kRepeatAfter : kRepeatEach) : INFINITY;
     }
     if (input.submit && Held() && IsReachable(*Held())) {
         SetShown(true);

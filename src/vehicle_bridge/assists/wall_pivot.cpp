@@ -14,7 +14,7 @@ void WallPivot::OnCollisionStayProxy(const Collision& collision) {
     const auto isAhead = [this](const ContactPoint& contact) {
         return Angle(-contact.normal, transform->Forward()) < withinAngle;
     };
-    if (!collision.body && std::ranges::any_of(collision.contacts, isAhead)) blockedTimer = holdTime;
+    if (std::ranges::any_of(collision.contacts, isAhead)) blockedTimer = holdTime;
 }
 
 void WallPivot::FixedUpdate() {

@@ -2,8 +2,8 @@
 
 #include "vehicle_bridge/parts/car_component.h"
 
-// Wheels cannot steer a car that stands with its nose against a wall. While the player pushes on and steers, this swings it round
-// until it can drive off.
+// Wheels cannot steer a car that stands with its nose against a wall or a wreck. While the player pushes on and steers, this swings
+// it round until it can drive off.
 class WallPivot : public RaceCarComponent, public ICarComponentCollisionProxy {
 public:
     float belowKmh = 10;

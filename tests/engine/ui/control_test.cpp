@@ -64,6 +64,22 @@ TEST_F(ControlTest, CanvasesWithAnOrderOfTheirOwnLieAboveTheRest) {
     EXPECT_EQ(clicks, "ba");
 }
 
+TEST_F(ControlTest, AHeldDirectionRepeatsOnlyWhereItWasPressed) {
+    const auto hold = [this](Vector2 direction) {
+        UiInput::Now().navigate = direction;
+        RunSeconds(1);
+    };
+    hold({0, -1});
+    const Ref<Button> a = MakeButton({100, 500, 200, 80}, "a"), b = MakeButton({100, 300, 200, 80}, "b"),
+                      c = MakeButton({100, 100, 200, 80}, "c");
+    Focus::Set(a);
+    hold({0, -1});
+    EXPECT_EQ(Focus::Current(), a);
+    hold({});
+    hold({0, -1});
+    EXPECT_EQ(Focus::Current(), c);
+}
+
 TEST_F(ControlTest, KeysMoveTheFocusToWhatLiesThereAndCanBeReached) {
     Ref<Button> a = MakeButton({100, 500, 200, 80}, "a"), b = MakeButton({100, 300, 200, 80}, "b"),
                 c = MakeButton({500, 300, 200, 80}, "c");

@@ -88,6 +88,20 @@ TEST_F(MishapTest, WithItsNoseInTheBarrierSteeringFreesIt) {
     }
 }
 
+TEST_F(MishapTest, StandingAtAWreckThatItCannotPushSteeringFreesIt) {
+    Start("FreeRide", {.car = "wick", .traffic = false});
+    const Vector3 road = Player()->Forward(), start = Player()->Position();
+    Throw(start, Player()->Rotation(), {});
+    const Ref<SceneObject> wreck = SceneObject::Make("Wreck");
+    wreck->transform->SetPose(start + road * 5 + Vector3::Up() * 0.8f, Player()->Rotation());
+    wreck->Add<BoxCollider>()->SetSize({1.8f, 1.4f, 4.4f});
+    wreck->Add<RigidBody>()->SetMass(4000);
+    RunSeconds(3);
+    ASSERT_NEAR(PlayerVariables().speed->Value, 0, 3) << "it is not stuck";
+    InputDevices::Move("<Keyboard>/d", 1.f);
+    EXPECT_TRUE(RunUntil([&] { return PlayerVariables().speed->Value > 15; }, 3));
+}
+
 TEST_F(MishapTest, AfterRammingTrafficItRacesOn) {
     for (auto [car, aside] : {std::pair("wick", 0.f), {"wick", -1.2f}, {"tessen", 0.8f}, {"tessen", 1.5f}, {"umbrel", -1.2f}}) {
         SCOPED_TRACE(Format("{0}, {1} m aside", car, aside));
