@@ -80,7 +80,8 @@ void LoadingPopup::FirstInit() {
 void LoadingPopup::OnEnableInit() {
     PopUpBase::OnEnableInit();
     LoadTimeline::Begin(target);
-    if (LoadPolicy::LoadShowFadeMs > 0) uIPopup->showing.seconds = static_cast<float>(LoadPolicy::LoadShowFadeMs) / 1000;
+    const bool fades = uIPopup->showing.seconds > 0;
+    if (fades && LoadPolicy::LoadShowFadeMs > 0) uIPopup->showing.seconds = static_cast<float>(LoadPolicy::LoadShowFadeMs) / 1000;
     _loadingPopupInfo->OnEnableInit();
     if (ShowsRaceInfo()) raceSelectionBottomPanelUI->OnEnableInit();
     Common::EventManager::WillStartLoadingScene(target);
