@@ -3,6 +3,7 @@
 #include "engine/math/noise.h"
 #include "engine/render/image.h"
 #include "engine/render/texture.h"
+#include "engine/routines/jobs.h"
 
 DESCRIBE_ENUM(LandscapeSprite::Outline, Flat, Hills, Peaks, Mesas, Firs, Towers);
 DESCRIBE(LandscapeSprite::Ridge) {
@@ -105,18 +106,20 @@ void PaintRoad(const LandscapeSprite& look, float x, std::vector<Pigment>& colum
 
 void LandscapeSprite::OnLoaded() {
     Image image(width, height);
-    std::vector<Pigment> column(height);
-    for (int pixel = 0; pixel < width; ++pixel) {
-        const float x = (pixel + 0.5f) / width;
-        PaintSky(*this, x, column);
-        for (int i = 0; i < ridges.Count(); ++i) PaintRidge(ridges[i], x, i + ridges[i].count, column);
-        if (roadColor.a > 0) PaintRoad(*this, x, column);
-        for (int row = 0; row < height; ++row) {
-            const Pigment& paint = column[row];
-            const float whole = paint.a > 0 ? 1 / paint.a : 0;
-            image.SetColor(pixel, row, {paint.r * whole, paint.g * whole, paint.b * whole, paint.a});
+    ForRanges(width, 64, [&](size_t begin, size_t end) {
+        std::vector<Pigment> column(height);
+        for (int pixel = static_cast<int>(begin); pixel < static_cast<int>(end); ++pixel) {
+            const float x = (pixel + 0.5f) / width;
+            PaintSky(*this, x, column);
+            for (int i = 0; i < ridges.Count(); ++i) PaintRidge(ridges[i], x, i + ridges[i].count, column);
+            if (roadColor.a > 0) PaintRoad(*this, x, column);
+            for (int row = 0; row < height; ++row) {
+                const Pigment& paint = column[row];
+                const float whole = paint.a > 0 ? 1 / paint.a : 0;
+                image.SetColor(pixel, row, {paint.r * whole, paint.g * whole, paint.b * whole, paint.a});
+            }
         }
-    }
+    });
     texture = New<Texture>(std::move(image), false);
     texture->SetWrap(Wrap::Clamp);
 }
