@@ -12,7 +12,7 @@ flat out vec4 state;
 void main() {
     fromEye = ToWorld(position.xyz) - _CameraPosition.xyz;
     outward = DirectionToWorld(normal.xyz);
-    tint = color.rgb;
+    tint = int(uv0.y + 0.5) == 5 ? position.xyz : color.rgb;
     state = vec4(VehicleState(), uv0.yw);
     gl_Position = ToClip(position.xyz);
 }
@@ -33,6 +33,13 @@ void main() {
     s.emission = s.albedo * state.w;
     if (finish == 1 || finish == 4) s.albedo *= ToLinear(_BodyColor.rgb), s.coat = 0.7, s.smoothness = 0.45;
     if (finish == 5) s.albedo = vec3(0.008, 0.012, 0.016), s.coat = 1.0, s.smoothness = 0.85;
+#ifndef PLAIN
+    if (finish == 5) {
+        // What a pane mirrors of the sky: a slanting streak.
+        float streak = abs(fract(dot(tint, vec3(0.45, 0.8, 0.45))) - 0.51);
+        s.emission = _SkyHorizon.rgb * (1.0 - Roofed(place)) * (0.02 + 0.09 * smoothstep(0.21, 0.17, streak));
+    }
+#endif
     if (finish == 2) s.emission = vec3(1.0, 0.95, 0.85) * (0.4 + 5.0 * Darkness(place));
     if (finish == 3) s.albedo = vec3(0.3, 0.004, 0.004), s.emission = vec3(1.0, 0.015, 0.01) * (0.15 + 2.2 * Darkness(place) + 7.0 * state.y);
     result = vec4(Fogged(Shade(s, place, Sunlight(place, facet)), place), 1);

@@ -78,6 +78,7 @@ void main() {
     vec4 shining = Shining();
     if (color.a > 0.5) shining.rgb = ToLinear(color.rgb) * max(shining.r, max(shining.g, shining.b));
     float level = uv1.z * SeenFrom(toEye) * ByTier(1.0, 0.7) * float(1 - Bits(1, 1));
+    if (lamp == kHead) level *= mix(0.3, 1.0, smoothstep(4.0, 20.0, away));  // from near, one sees the lamp and the car around it
     if (Bits(2, 2) == kTraffic) level *= 1.0 - smoothstep(0.7, 1.0, away / _TrafficFadeEnd);
     if (lamp == kPool) level *= 1.0 - smoothstep(50.0, 110.0, away);
     light = shining.rgb * level;

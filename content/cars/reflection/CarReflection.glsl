@@ -17,5 +17,6 @@ vec3 WithLive(vec3 usual, vec3 direction, float roughness) {
     if (view == 2) return vec3(live.a);
     return mix(view == 1 ? vec3(0) : usual, min(live.rgb / max(live.a, 0.01), 16.0) * liveIntensity, live.a);
 }
-#define MIRRORED(direction, roughness) WithLive(Surrounding(direction, roughness), direction, roughness)
+float mirrorBlur = 0.0;  // for who wants softer images than its lacquer gives
+#define MIRRORED(direction, roughness) WithLive(Surrounding(direction, max(roughness, mirrorBlur)), direction, max(roughness, mirrorBlur))
 #endif

@@ -159,15 +159,24 @@ void main() {
     // Light crosses tinted lacquer twice, and on a longer way at the edges.
     s.albedo *= pow(ToLinear(_CoatTint.rgb), vec3(1.0 + 0.6 * (1.0 - facing)));
     // Where the surface bends within a pixel, its highlight widens, and does not flicker.
-    float bend = dot(fwidth(smoothNormal), fwidth(smoothNormal)) * _CarPaintSpecAA.x;
+    vec3 turned = fwidth(smoothNormal), passed = fwidth(place);
+    float bend = dot(turned, turned) * _CarPaintSpecAA.x;
     s.coatSmoothness = min(s.coatSmoothness, 1.0 - sqrt(min(bend, _CarPaintSpecAA.y)));
+
+#ifndef PLAIN
+    // Around arches and corners few triangles make a tight bend. What is around would crumple there; a soft image does not.
+    if (liveIntensity > 0.0 || HasProbe()) {
+        float bent = dot(turned, turned) / max(dot(passed, passed), 1e-9);  // (rad/m)²
+        mirrorBlur = min(log2(1.0 + 5.0 * bent + 1.5 * sqrt(bent)) / 8.0, 0.9);
+    }
+#endif
 
     float sun = mix(1.0, Sunlight(place, smoothNormal), _ReceiveShadows * showing.y);
     vec3 color = Shade(s, place, sun);
     // A soft, wide sheen of the sun in the lacquer.
     float near = max(dot(reflect(-toEye, normal), _ToSun.xyz), 0.0);
     color += _SunColor.rgb * sun * (1.0 - Roofed(place)) * s.coat * _SpecularHighlights * _CarPaintHighlight.x * pow(near, 8.0 / max(_CarPaintHighlight.y, 0.05)) * 0.12;
-    color += Surrounding(reflect(-toEye, normal), 0.1) * s.coat * _CarPaintCoatF0Extra * _EnvironmentReflections;
+    color += Surrounding(reflect(-toEye, normal), max(0.1, mirrorBlur)) * s.coat * _CarPaintCoatF0Extra * _EnvironmentReflections;
     result = vec4(Fogged(color, place), 1);
 }
 

@@ -105,7 +105,8 @@ float Fresnel(float cosine) {
 vec3 LitBy(Surface s, vec3 f0, vec3 toLight, vec3 toEye, vec3 light) {
     float facing = max(dot(s.normal, toLight), 0.0);
     if (facing <= 0.0) return vec3(0);
-    vec3 answer = s.albedo * (1.0 - s.metallic) + f0 * Highlight(s.normal, toLight, toEye, 1.0 - s.smoothness);
+    // Under lacquer only metal shines by itself.
+    vec3 answer = s.albedo * (1.0 - s.metallic) + f0 * (1.0 - 0.8 * s.coat * (1.0 - s.metallic)) * Highlight(s.normal, toLight, toEye, 1.0 - s.smoothness);
     if (s.coat > 0.0) answer += 0.05 * s.coat * Highlight(s.normal, toLight, toEye, 1.0 - s.coatSmoothness);
     return answer * light * facing;
 }
@@ -154,7 +155,9 @@ vec3 Shade(Surface s, vec3 place, float sunlight) {
     around += MIRRORED(mirrored, rough) * (f0 + edge * Fresnel(facing)) * mirrors / (1.0 + rough * rough);
     if (s.coat > 0.0) {
         float shine = (0.06 + 0.6 * Fresnel(facing)) * s.coat;  // all of it would wash the colours out
-        around = mix(around, MIRRORED(mirrored, 1.0 - s.coatSmoothness) * mirrors, shine);
+        vec3 seen = MIRRORED(mirrored, 1.0 - s.coatSmoothness) * mirrors;
+        // By day it is mostly the blue of the sky, which would turn red paint into pink and yellow into green.
+        around = mix(around, mix(seen, vec3(dot(seen, vec3(0.3, 0.59, 0.11))), 0.7 - 0.7 * _FogColor.w), shine);
     }
     return min(color + around * s.occlusion + s.emission, vec3(100.0));  // more than that has no room in the picture
 }

@@ -30,6 +30,7 @@ out vec3 lightAt;
 out vec4 tint;
 out vec3 at;
 out float thick;
+out float roofed;
 void main() {
     vec3 middle = position.xyz, toEye = _CameraPosition.xyz - middle;
     vec3 right = vec3(_View[0][0], _View[1][0], _View[2][0]), up = vec3(_View[0][1], _View[1][1], _View[2][1]);
@@ -45,6 +46,7 @@ void main() {
     }
     place = middle + right * uv0.x * size + up * uv0.y * length_;
     lightAt = middle + vec3(0, size * 0.5, 0);  // the lower half may lie in the ground, in the dark
+    roofed = Roofed(lightAt);
     tint = color;
     thick = size;
     at = vec3(uv0.xy, uv1.w);
@@ -61,6 +63,7 @@ in vec3 lightAt;
 in vec4 tint;
 in vec3 at;
 in float thick;
+in float roofed;
 out vec4 result;
 
 float Chance(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
@@ -91,7 +94,7 @@ void main() {
         // A puff is rounded, and light shines through it.
         vec3 normal = normalize(vec3(0, 0.6, 0) + normalize(_CameraPosition.xyz - place));
         vec3 light = AmbientLight(normal) + _SunColor.rgb * (0.35 + 0.3 * dot(normal, _ToSun.xyz)) * Sunlight(lightAt, vec3(0, 1, 0));
-        color = mix(color, color * light, _Lit);
+        color = mix(color, color * mix(light, RoofLight(lightAt, normal), roofed), _Lit);
     }
     result = vec4(mix(Fogged(color, place), color, _Additive) * base.a, base.a * (1.0 - _Additive));
 }

@@ -31,8 +31,10 @@ out vec4 result;
 void main() {
     float value = texture(_Letters, at).r;
     vec2 texels = fwidth(at) * vec2(textureSize(_Letters, 0));
-    float covered = clamp((value - 0.5) / max(max(texels.x, texels.y) / 16.0, 0.001) + 0.5, 0.0, 1.0);
-    if (covered <= 0.0) discard;
+    float soft = max(max(texels.x, texels.y) / 16.0, 0.001), covered = clamp((value - 0.5) / soft + 0.5, 0.0, 1.0);
+    // Letters that shine by themselves stand before anything: a dark rim keeps them readable.
+    float rimmed = _Glow > 0.0 ? clamp((value - 0.3) / soft + 0.5, 0.0, 1.0) : covered;
+    if (rimmed <= 0.0) discard;
     Dissolve(showing.x);
     Surface s;
     s.albedo = ToLinear(_BaseColor.rgb);
@@ -43,5 +45,6 @@ void main() {
     s.emission = s.albedo * _Glow;
     s.coat = 0.0;
     s.coatSmoothness = 1.0;
-    result = vec4(Fogged(Shade(s, place, mix(1.0, Sunlight(place, s.normal), showing.y)), place), covered * _BaseColor.a);
+    vec3 letter = Shade(s, place, mix(1.0, Sunlight(place, s.normal), showing.y));
+    result = vec4(Fogged(mix(vec3(0.004, 0.006, 0.016), letter, covered), place), rimmed * _BaseColor.a);
 }

@@ -46,11 +46,18 @@ void main() {
 
     float worn = inLanes * (1.0 - min(abs(abs(fract(lanes) - 0.5) - 0.23) * 6.0, 1.0));
     float laid = fract(sin(floor(lanes) * 7.3 + floor(at.y / 96.0 + floor(lanes) * 0.37) * 12.9) * 437.5);  // at different times
-    vec3 color = _BaseColor.rgb * texture(_BaseMap, at / 4.0, _MipmapBias * 0.5).rgb * (1.0 - 0.09 * worn) * mix(1.12, 0.96 + 0.07 * laid, inLanes);
-    color *= 1.0 - 0.25 * Line(beyond - 0.55, 0.35, pixel.x) * Dashes(at.y, 0.8, 0.5, pixel.y);
+    // Drawn out along the road: seen as flat as a driver sees it, the tile would show as clouds across it.
+    vec3 grain = texture(_BaseMap, at / vec2(4, 7), _MipmapBias * 0.5).rgb;
+#ifdef PLAIN
+    const float paint = 0.92;
+#else
+    vec3 paint = 0.66 + 0.34 * grain;  // it is worn, too
+#endif
+    vec3 color = _BaseColor.rgb * grain * (1.0 - 0.09 * worn) * mix(1.12, 0.96 + 0.07 * laid, inLanes);
+    color *= 1.0 - 0.25 * Line(beyond - 0.55, 0.35, pixel.x) * Dashes(at.y, 0.3, 0.5, pixel.y);
     float between = Line(across - clamp(round(lanes), 1.0, _Lanes.z - 1.0) * _Lanes.y, 0.16, pixel.x) * Dashes(at.y, 12.0, 0.38, pixel.y);
-    color = mix(color, _LineColor.rgb, max(between, Line(beyond, 0.24, pixel.x)));
-    vec3 albedo = ToLinear(mix(color, _InnerLineColor.rgb, Line(across, 0.2, pixel.x)));
+    color = mix(color, _LineColor.rgb * paint, max(between, Line(beyond, 0.24, pixel.x)));
+    vec3 albedo = ToLinear(mix(color, _InnerLineColor.rgb * paint, Line(across, 0.2, pixel.x)));
 
     float open = 1.0 - roof.x, sun = max(_ToSun.y, 0.0) * open;
 #ifndef PLAIN

@@ -19,7 +19,7 @@ void main() {
     if (reach > 0.0) local.y -= uv0.z * 1.1 * smoothstep(0.62, 1.0, distance(ToWorld(local), _CameraPosition.xyz) / reach);
     fromEye = ToWorld(local) - _CameraPosition.xyz;
     albedo = ToLinear(color.rgb);
-    at = uv0.xyw;
+    at = vec3(uv0.xy, uv0.w < 0.0 ? -uv0.w * smoothstep(0.2, 0.45, _FogColor.w) : uv0.w);  // below 0: a lamp that rests by day
     gl_Position = ToClip(local);
 }
 @fragment
@@ -41,7 +41,7 @@ void main() {
         vec2 pane = mix(clamp((size * 0.5 - abs(fract(at.xy) - 0.5)) / pixel + 0.5, 0.0, 1.0), size, clamp(pixel * 1.5 - 0.4, 0.0, 1.0));
         float room = mix(Chance(floor(at.xy)), Chance(floor(at.xy / vec2(4, 2))), far), lit = step(room, _LightsOn * _FogColor.w);
         vec3 lamp = mix(ToLinear(_WindowLight.rgb), vec3(0.55, 0.8, 1.0), step(0.7, fract(room * 37.0))) * (0.35 + fract(room * 91.0));
-        color = mix(color, ToLinear(_GlassColor.rgb) * light + _SkyTop.rgb * 0.08 + lamp * lit, pane.x * pane.y);
+        color = mix(color, ToLinear(_GlassColor.rgb) * light + _SkyHorizon.rgb * 0.08 + lamp * lit, pane.x * pane.y);
     }
     result = vec4(Fogged(color, place), 1);
 }
