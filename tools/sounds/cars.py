@@ -174,6 +174,13 @@ def crash(weight, seed):
     return trimmed(np.tanh(sequence(*parts) * 1.2), -50)
 
 
+def heart(tone, seconds, seed):
+    """A beat with the knock of its valve: small speakers play nothing below that."""
+    n = round(seconds * RATE)
+    knock = sine(tone * 4.1, n) + 0.6 * sine(tone * 6.3, n) + 3 * filtered(noise(n, seed), band(420, 1.6))
+    return np.tanh(3 * thud(tone, seconds, 1.2, 0.1, seed)) + knock * decay(n, 0.16, 0.004)
+
+
 def horn():
     n = round(0.6 * RATE)
     tone = wave('saw', 415, n, 0, 0.95) + wave('saw', 523, n, 0.4, 0.95)
@@ -218,8 +225,8 @@ LOOPS = {
         lambda: harmonics(620 * (1 + 0.01 * sine(9, 2 * RATE)), 2 * RATE, (1, 0.5, 0.3, 0.1))
         + loop_noise(2, band(900, 1), 23) * 0.3,
     ),
-    'Brakes': (-4, lambda: squeal(1850, 24) * 0.3 + loop_noise(2, band(2600, 1), 25, 0.3, 8)),
-    'TyreSqueal': (2, lambda: squeal(742, 26)),
+    'Brakes': (3, lambda: squeal(1850, 24) * 0.3 + loop_noise(2, band(2600, 1), 25, 0.3, 8)),
+    'TyreSqueal': (9, lambda: squeal(742, 26)),
     'TyreGravel': (0, gravel),
     'TyreFlat': (-6, lambda: flat_tyre()),
     'ScrapeMetal': (2, lambda: scrape(1900, 28)),
@@ -244,28 +251,28 @@ SOUNDS = {
     **{f'ExhaustPop{i}': (3, lambda i=i: pop(i)) for i in (1, 2, 3, 4)},
     **{f'BlowOff{i}': (-1, lambda i=i: blow_off(i)) for i in (1, 2)},
     **{f'CrashLight{i}': (2, lambda i=i: crash(0.05 + 0.05 * i, 50 + i)) for i in (1, 2, 3)},
-    **{f'CrashMedium{i}': (4, lambda i=i: crash(0.4 + 0.05 * i, 60 + i)) for i in (1, 2, 3)},
-    **{f'CrashHeavy{i}': (6, lambda i=i: crash(0.85 + 0.05 * i, 70 + i)) for i in (1, 2, 3)},
+    **{f'CrashMedium{i}': (6, lambda i=i: crash(0.4 + 0.05 * i, 60 + i)) for i in (1, 2, 3)},
+    **{f'CrashHeavy{i}': (9, lambda i=i: crash(0.85 + 0.05 * i, 70 + i)) for i in (1, 2, 3)},
     **{
         f'PropHit{i}': (1, lambda i=i: sequence((0, thud(150, 0.2, 1, 0.8, i), 0.8), (0, clank(500 + 150 * i, 0.5, 80 + i), 0.6)))
         for i in (1, 2, 3)
     },
     **{f'PassBy{i}': (5, lambda i=i: pass_by(170 + 40 * i, 90 + 2 * i)) for i in (1, 2, 3)},
     'Horn': (2, horn),
-    'HeartLub': (2, lambda: thud(62, 0.3, 1.2, 0.12, 11)),
-    'HeartDub': (-1, lambda: thud(78, 0.2, 1.0, 0.1, 12)),
+    'HeartLub': (2, lambda: heart(62, 0.3, 11)),
+    'HeartDub': (-1, lambda: heart(78, 0.2, 12)),
     'HeartFlatline': (-5, lambda: sine(988, RATE * 5 // 4) * adsr(RATE * 5 // 4, 0.004, 0.05, 1, 0.3)),
     'Indicator1': (-6, lambda: click(1500, 0.02, 500, 5)),
     'Indicator2': (-6, lambda: click(1150, 0.02, 400, 6)),
     'TyreBurst': (4, lambda: sequence((0, pop(7), 1), (0.02, blow_off(3), 0.5))),
     'TyreInflate': (-2, lambda: blow_off(4)[::-1].copy()),
     'Countdown': (
-        1,
+        -4,
         lambda: sine(523.25, RATE // 4) * adsr(RATE // 4, 0.004, 0.1, 0.8, 0.08)
         + 0.3 * sine(1046.5, RATE // 4) * decay(RATE // 4, 0.1),
     ),
     'CountdownGo': (
-        3,
+        -2,
         lambda: sine(1046.5, RATE * 6 // 10) * adsr(RATE * 6 // 10, 0.004, 0.2, 0.7, 0.3)
         + 0.3 * sine(2093, RATE * 6 // 10) * decay(RATE * 6 // 10, 0.3),
     ),

@@ -198,6 +198,11 @@ def chord(names):
     return [note(name) for name in names.split()]
 
 
+def ordered(bars, order):
+    """The same bars in another order, so that a round of four is not all that one hears."""
+    return [bars[i] for i in order]
+
+
 # --- the songs ---
 
 
@@ -205,21 +210,26 @@ def garage():
     """Calm, with room for thoughts about wheels."""
     song = Song(92, 32)
     chords = [chord('B2 F#3 A3 D4 C#5'), chord('G2 F#3 B3 D4 A4'), chord('D3 F#3 A3 E4 F#4'), chord('A2 E3 B3 C#4 F#4')]
-    song.chords('pad', pad, chords, (0, 32), 0.55, 1100)
+    other = (1, 3, 0, 2)  # under the second half of the tune
+    song.chords('pad', pad, chords, (0, 20), 0.55, 1100)
+    song.chords('pad', pad, ordered(chords, other), (20, 28), 0.55, 1100)
+    song.chords('pad', pad, chords, (28, 32), 0.55, 1100)
     keys = [
         'B3 . . F#4 . . A4 - . . D5 - C#5 - . .',
         'G3 . . D4 . . F#4 - . . B4 - A4 - . .',
         'D4 . . A4 . . E5 - . . F#4 - A4 - . .',
         'A3 . . E4 . . C#5 - . . B4 - E4 - . .',
     ]
-    song.play('keys', electric_piano, ' '.join(keys), (0, 32), 0.22)
+    for bars, bar in (((0, 20), keys), ((20, 28), ordered(keys, other)), ((28, 32), keys)):
+        song.play('keys', electric_piano, ' '.join(bar), bars, 0.22)
     low = [
         'B1 - - . . . B1 . . . F#2 - A1 - . .',
         'G1 - - . . . G1 . . . D2 - G1 - . .',
         'D2 - - . . . D2 . . . A1 - D2 - . .',
         'A1 - - . . . A1 . . . E2 - F#2 - . .',
     ]
-    song.play('bass', soft_bass, ' '.join(low), (4, 32), 0.26)
+    for bars, bar in (((4, 20), low), ((20, 28), ordered(low, other)), ((28, 32), low)):
+        song.play('bass', soft_bass, ' '.join(bar), bars, 0.26)
     song.drum('kick', kick(), 'x.........x.....', (8, 28), 0.55)
     song.drum('drums', snare(170, 0.16), '....x.......x...', (8, 28), 0.36)
     song.drum('drums', hat(0.04), 'o.x.o.x.o.x.o.xo', (6, 30), 0.24, 0.3)
@@ -245,21 +255,26 @@ def showroom():
     """Lighter: a morning before the races."""
     song = Song(104, 32)
     chords = [chord('G2 D3 B3 F#4 A4'), chord('A2 E3 C#4 E4 B4'), chord('F#2 C#3 A3 E4 A4'), chord('B2 F#3 A3 D4 F#4')]
-    song.chords('pad', pad, chords, (0, 32), 0.45, 1500)
+    other = (3, 1, 0, 2)  # before the tune
+    song.chords('pad', pad, chords, (0, 8), 0.45, 1500)
+    song.chords('pad', pad, ordered(chords, other), (8, 16), 0.45, 1500)
+    song.chords('pad', pad, chords, (16, 32), 0.45, 1500)
     figure = [
         'G4 . B4 . D5 . F#5 . D5 . B4 . D5 . . .',
         'A4 . C#5 . E5 . B5 . E5 . C#5 . E5 . . .',
         'F#4 . A4 . C#5 . E5 . C#5 . A4 . E5 . . .',
         'B4 . D5 . F#5 . A5 . F#5 . D5 . C#5 . . .',
     ]
-    song.play('figure', lambda pitch, seconds: pluck(pitch, 0.12, 0.75), ' '.join(figure), (0, 32), 0.20, -0.2)
+    for bars, bar in (((0, 8), figure), ((8, 16), ordered(figure, other)), ((16, 32), figure)):
+        song.play('figure', lambda pitch, seconds: pluck(pitch, 0.12, 0.75), ' '.join(bar), bars, 0.20, -0.2)
     low = [
         'G1 - . G2 . . G1 - . . G2 . D2 - . .',
         'A1 - . A2 . . A1 - . . A2 . E2 - . .',
         'F#1 - . F#2 . . F#1 - . . F#2 . C#2 - . .',
         'B1 - . B2 . . B1 - . . A2 . F#2 - . .',
     ]
-    song.play('bass', soft_bass, ' '.join(low), (4, 32), 0.26)
+    for bars, bar in (((4, 8), low), ((8, 16), ordered(low, other)), ((16, 32), low)):
+        song.play('bass', soft_bass, ' '.join(bar), bars, 0.26)
     song.drum('kick', kick(), 'x.....x...x.....', (8, 30), 0.5)
     song.drum('drums', clap(), '....x.......x...', (8, 30), 0.45)
     song.drum('drums', hat(0.035), 'x.oox.oox.oox.oo', (4, 32), 0.2, 0.3)
@@ -279,12 +294,18 @@ def showroom():
     return song.mix({'pad': 0.25, 'figure': 0.2, 'tune': 0.35, 'drums': 0.08}, 1.2)
 
 
-def race(beats_per_minute, bars, chords, roots, tune, answer, drums):
-    """Drive: sixteenths in the bass, an arpeggio that opens, and a tune over the second half of each round."""
+def race(beats_per_minute, bars, rounds, tune, answer, drums):
+    """Drive: sixteenths in the bass, an arpeggio that opens, and a tune in the second and the last quarter.
+
+    The rounds are two: the chords with their roots, and those of the third quarter.
+    """
     song = Song(beats_per_minute, bars)
     part = bars // 4
+    quarters = [rounds[i] for i in (0, 0, 1, 0)]
+    chords = [chord for chords, _ in quarters for chord in chords * (part // 4)]
+    roots = [root for _, roots in quarters for root in list(roots) * (part // 4)]
     for bar in range(bars):
-        root = roots[bar % len(roots)]
+        root = roots[bar]
         line = ' '.join(root + str(octave) for octave in (1, 1, 2, 1, 1, 2, 1, 1, 2, 1, 1, 2, 1, 2, 1, 2))
         song.play('bass', hard_bass, line, (bar, bar + 1), 0.30)
         tones = [pitch + 12 for pitch in chords[bar % len(chords)][1:]]
@@ -326,8 +347,10 @@ def night_drive():
     return race(
         128,
         32,
-        [chord('B2 F#3 B3 D4 F#4'), chord('G2 D3 B3 D4 G4'), chord('D3 A3 D4 F#4 A4'), chord('A2 E3 A3 C#4 E4')],
-        ('B', 'G', 'D', 'A'),
+        (
+            ([chord('B2 F#3 B3 D4 F#4'), chord('G2 D3 B3 D4 G4'), chord('D3 A3 D4 F#4 A4'), chord('A2 E3 A3 C#4 E4')], 'BGDA'),
+            ([chord('E2 B2 E4 G4 B4'), chord('G2 D3 B3 D4 G4'), chord('A2 E3 A3 C#4 E4'), chord('B2 F#3 B3 D4 F#4')], 'EGAB'),
+        ),
         [
             'F#5 - - D5 - - B4 -',
             'D5 - - E5 - - D5 -',
@@ -356,11 +379,34 @@ def pursuit():
     return race(
         150,
         48,
-        [chord('E2 B2 G3 B3 E4'), chord('E2 B2 G3 C4 E4'), chord('D2 A2 F#3 A3 D4'), chord('B2 F#3 B3 D4 F#4')],
-        ('E', 'C', 'D', 'B'),
+        (
+            ([chord('E2 B2 G3 B3 E4'), chord('E2 B2 G3 C4 E4'), chord('D2 A2 F#3 A3 D4'), chord('B2 F#3 B3 D4 F#4')], 'ECDB'),
+            ([chord('A2 E3 A3 C4 E4'), chord('C3 G3 C4 E4 G4'), chord('G2 D3 G3 B3 D4'), chord('D3 A3 D4 F#4 A4')], 'ACGD'),
+        ),
         ['E5 - - - G5 - F#5 -', 'E5 - - - - - D5 -', 'D5 - - - F#5 - E5 -', 'B4 - - - - - . .'],
         ['B5 - - - G5 - E5 -', 'C6 - - - B5 - G5 -', 'A5 - - - F#5 - D5 -', 'F#5 - - B5 - - . .'],
         ('x.....x...x..x..', '....x..o.o..x...', 'x.xox.xox.xox.xo'),
+    )
+
+
+def ridge():
+    """Slower, broken and in another key, so that one hears at once that this is another race."""
+    return race(
+        112,
+        32,
+        (
+            (
+                [chord(n) for n in ('F2 C3 G#3 C4 F4', 'C#2 G#2 F3 G#3 C#4', 'G#2 D#3 G#3 C4 D#4', 'D#2 A#2 G3 A#3 D#4')],
+                ('F', 'C#', 'G#', 'D#'),
+            ),
+            (
+                [chord(n) for n in ('A#2 F3 A#3 C#4 F4', 'C#2 G#2 F3 G#3 C#4', 'D#2 A#2 G3 A#3 D#4', 'F2 C3 G#3 C4 F4')],
+                ('A#', 'C#', 'D#', 'F'),
+            ),
+        ),
+        ['C5 - - G#4 - - F4 -', 'G#4 - - A#4 - - G#4 -', 'C5 - - D#5 - - C5 -', 'A#4 - - - G4 - A#4 -'],
+        ['F5 - D#5 - C5 - - -', 'C#5 - - C5 - - G#4 -', 'D#5 - C5 - D#5 - - -', 'G5 - - - F5 - D#5 -'],
+        ('x..x..x...x.x...', '....x..o.o..x...', 'x.o.xxo.x.o.x.oo'),
     )
 
 
@@ -369,4 +415,5 @@ LOOPS = {
     'MusicShowroom': (0, showroom),
     'MusicNightDrive': (1, night_drive),
     'MusicPursuit': (1, pursuit),
+    'MusicRidge': (1, ridge),
 }

@@ -1,6 +1,7 @@
 #include "vehicle_bridge/assists/start_speed_sync.h"
 
 #include "vehicle/core/car_controller.h"
+#include "vehicle/damage_fx/sound_fx/audio.h"
 #include "vehicle/drivetrain/gearbox.h"
 #include "vehicle/drivetrain/wheel_collider.h"
 
@@ -16,5 +17,7 @@ void Torvex_StartSpeedSync::MatchWheelsAndGear(const Ref<Torvex_CarController>& 
     const List<float>& reached = gearbox->TargetSpeeds();
     int gear = 0;
     while (gear + 1 < reached.Count() && reached[gear] <= speedKmh) ++gear;
-    if (gear != gearbox->currentGear) gearbox->ShiftToGear(gear);
+    if (gear == gearbox->currentGear) return;
+    gearbox->ShiftToGear(gear);
+    if (car->Audio()) car->Audio()->nextShiftIsSilent = true;
 }

@@ -7,6 +7,7 @@ constexpr float kShiftSeconds = 0.1f;  // without load
 constexpr float kLoudness = 0.3f;      // of the whole; leaves room for the sharpest puff
 constexpr float kWakeSeconds = 0.2f;   // while the levellers find their level
 constexpr float kFastKmh = 300;
+constexpr float kUnrest = 0.12f;  // of the turning
 
 }  // namespace
 
@@ -72,7 +73,9 @@ void EngineSynthesiser::Steer() {
     velocity.Low(std::min(wantedVelocity / kFastKmh, 1.5f), within(0.1f));
     const float pressure = load.value * Clamp01(2 * revs.value);
     boost.Low(pressure, within(pressure > boost.value ? 0.5f : 0.22f));
-    turnsPerSample = LerpUnclamped(model.idleRpm, model.topRpm, revs.value) * wantedPitch / 60 / rate;
+    // Neither the road nor the burning is quite even: a tone that stands perfectly still is an organ's.
+    const float unrest = kUnrest * Lerp(2, 1, load.value) * wander.Low(noise.Next(), within(0.06f));
+    turnsPerSample = LerpUnclamped(model.idleRpm, model.topRpm, revs.value) * (1 + unrest) * wantedPitch / 60 / rate;
 
     // A puff rises quickly and falls slowly; the harder and faster the engine works, the sharper both are.
     const float fall = Lerp(0.0030f, 0.0017f, load.value) * Lerp(1.3f, 0.6f, revs.value);
@@ -90,7 +93,7 @@ void EngineSynthesiser::Fire() {
     const Cylinder& due = cylinders[nextCylinder];
     if (cycle < due.at) return;
     const float ago = Clamp01((cycle - due.at) / step);                 // samples
-    const float ragged = Lerp(0.3f, 0.06f, load.value) * noise.Next();  // without load it burns unevenly
+    const float ragged = Lerp(0.4f, 0.25f, load.value) * noise.Next();  // without load it burns more unevenly
     const float puff = due.strength * (1 + ragged);
     banks[due.bank].now += puff * ago;
     banks[due.bank].next += puff * (1 - ago);

@@ -63,7 +63,7 @@ private:
     float awake = 0;  // 0 to 1
     int gear = 1;
     float shiftLeft = 0;  // s
-    dsp::Lag roughRevs, revs, load, boost, velocity;
+    dsp::Lag roughRevs, revs, load, boost, velocity, wander;
     float turnsPerSample = 0;  // of the crankshaft
     float volume = 0;
     Shares shares;

@@ -209,8 +209,8 @@ void Torvex_Audio::PlayEvent(const DrivetrainEventLatch::Latched& latched) {
         blow.audioSource->SetClip(AnyClipOf(blow.audioClips));
         blow.audioSource->volume = blow.maxVolume * Lerp(0.6f, 1, latched.data);
         blow.audioSource->Play();
-    } else {
-        PlayPooledOneShot(sounds.gearboxSound);
+    } else if (PlayPooledOneShot(sounds.gearboxSound) && std::exchange(nextShiftIsSilent, false)) {
+        sounds.gearboxSound.audioSource->Stop();
     }
 }
 

@@ -48,6 +48,7 @@ public:
     float crashMaxVolumeReference = 20000;  // N·s, or that for each kg
     float crashVolumeExponent = 0.5f;
 
+    bool nextShiftIsSilent = false;  // the car is put into a gear, and nobody shifts
     int PooledOneShotCount = 0, LimiterOneShotCount = 0;  // started so far
 
     void ResetToDefaults();  // every sound that the simulation's settings have
