@@ -22,7 +22,7 @@ int64_t cameraStep = 0;
 template <class T, class Use>
 void ForEachEnabled(const SceneObject& object, Use use) {
     for (Component* component : object.Components())
-        if (T* found = dynamic_cast<T*>(component); found && found->IsEnabled()) use(*found);
+        if (T* found = ComponentAs<T>(component); found && found->IsEnabled()) use(*found);
 }
 
 }  // namespace

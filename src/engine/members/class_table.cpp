@@ -61,7 +61,9 @@ std::vector<const std::type_info*> DescriptionBase::AllKnown() {
 struct ClassBuilder {
     static std::unique_ptr<ClassTable> Build(const std::type_info& type) {
         auto table = std::make_unique<ClassTable>();
+        static size_t count = 0;
         table->type = &type;
+        table->number = count++;
         ForEachBase(type, [&](const std::type_info& base, ptrdiff_t offset) { table->Inherit(ClassTable::Of(base), offset); });
         const DescriptionBase::Class* known = DescriptionBase::Known(type);
         if (!known) {

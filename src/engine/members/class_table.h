@@ -72,6 +72,7 @@ public:
 
     const std::string& Name() const { return name; }
     const std::type_info& Type() const { return *type; }
+    size_t Number() const { return number; }  // of the class, from 0 on
     int Order() const { return order; }
     const std::vector<Member>& Members() const { return members; }
     const Member* Find(std::string_view name) const;
@@ -103,6 +104,7 @@ private:
 
     std::string name;
     const std::type_info* type = nullptr;
+    size_t number = 0;
     int order = 0;
     bool ordered = false;                                  // the class has its own order number
     bool contract = false;                                 // saves hold only what is marked as saved

@@ -260,7 +260,7 @@ void Life::Reparent(Transform& transform, Transform* parent) {
         std::erase(object.scene->roots, &object);
     }
     transform.parent = parent;
-    transform.Note(transform.interest);
+    if (parent && transform.awaited) parent->AwaitChange();
     Ref<Scene> scene = parent ? parent->object->scene : object.scene ? object.scene : Scenes::Active();
     if (parent) parent->children.push_back(&transform);
     else if (scene) scene->roots.push_back(&object);

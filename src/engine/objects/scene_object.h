@@ -3,6 +3,22 @@
 
 #include "engine/objects/transform.h"
 
+// A component as a T, which may be an interface; null when it is none. The compiler's own search is slow, and its answer holds
+// for the whole class: so each is looked for once.
+template <class T>
+T* ComponentAs(Component* component) {
+    constexpr ptrdiff_t kUnknown = PTRDIFF_MIN, kNone = PTRDIFF_MAX;
+    [[clang::no_destroy]] static std::vector<ptrdiff_t> offsets;  // of the T within the component, by the number of the class
+    const size_t number = component->Table().Number();
+    if (number >= offsets.size()) offsets.resize(number + 1, kUnknown);
+    char* const begin = reinterpret_cast<char*>(component);
+    if (offsets[number] == kUnknown) {
+        T* const found = dynamic_cast<T*>(component);
+        offsets[number] = found ? reinterpret_cast<char*>(found) - begin : kNone;
+    }
+    return offsets[number] == kNone ? nullptr : reinterpret_cast<T*>(begin + offsets[number]);
+}
+
 class SceneObject : public Object {
 public:
     // In the scene of the parent, or in the active one. Components added to an active object wake at once.
@@ -34,14 +50,14 @@ public:
     template <class T>
     Ref<T> Get() const {
         for (Component* component : components)
-            if (T* found = dynamic_cast<T*>(component)) return found;
+            if (T* found = ComponentAs<T>(component)) return found;
         return {};
     }
     template <class T>
     List<Ref<T>> GetAll() const {
         List<Ref<T>> all;
         for (Component* component : components)
-            if (T* found = dynamic_cast<T*>(component)) all.push_back(found);
+            if (T* found = ComponentAs<T>(component)) all.push_back(found);
         return all;
     }
     // On this object or below it, in the order of the hierarchy.
@@ -83,7 +99,7 @@ private:
     void Collect(List<Ref<T>>& all, bool inactiveToo) const {
         if (!inactiveToo && !active) return;
         for (Component* component : components)
-            if (T* found = dynamic_cast<T*>(component)) all.push_back(found);
+            if (T* found = ComponentAs<T>(component)) all.push_back(found);
         for (Transform* child : transform->Children()) child->object->Collect(all, inactiveToo);
     }
 
@@ -118,5 +134,5 @@ Ref<T> Clone(const Ref<T>& original, Transform* parent = nullptr) {
     Ref<SceneObject> copy = Clone(Ref<SceneObject>(original->object), parent);
     const auto& all = original->object->Components();
     size_t at = static_cast<size_t>(std::find(all.begin(), all.end(), original.Get()) - all.begin());
-    return dynamic_cast<T*>(copy->Components()[at]);
+    return ComponentAs<T>(copy->Components()[at]);
 }

@@ -10,7 +10,7 @@ DESCRIBE(Transform) {
 
 void PlaceWatcher::Watch(Transform& transform) {
     StopWatching();
-    transform.Note(Transform::Interest::Once);
+    transform.AwaitChange();
     watched = &transform;
     nextWatcher = std::exchange(transform.watchers, this);
 }
@@ -27,19 +27,20 @@ Transform::~Transform() {
 }
 
 void Transform::PlaceChanged() {
+    static uint64_t moves = 0;
+    lastMove = ++moves;
+    ForgetWorld();
+}
+
+void Transform::ForgetWorld() {
     ++changes;
-    worldKnown = false;
-    if (interest == Interest::Once) interest = Interest::None;
+    worldKnown = awaited = false;
     while (PlaceWatcher* watcher = watchers) {
         watcher->StopWatching();
         watcher->OnMoved();
     }
     for (Transform* child : children)
-        if (child->worldKnown || child->interest != Interest::None) child->PlaceChanged();  // else that branch has nothing to forget
-}
-
-void Transform::Note(Interest more) const {
-    for (const Transform* at = this; at; at = at->parent) at->interest = std::max(at->interest, more);
+        if (child->worldKnown || child->awaited) child->ForgetWorld();  // else that branch has nothing to forget
 }
 
 void Transform::SetLocalPosition(Vector3 position) {
@@ -59,12 +60,9 @@ void Transform::SetLocalScale(Vector3 scale) {
     PlaceChanged();
 }
 
-const Matrix& Transform::World() const {
-    if (!worldKnown) {
-        world = parent ? parent->World() * Local() : Local();
-        worldKnown = true;
-    }
-    return world;
+void Transform::FindWorld() const {
+    world = parent ? parent->World() * Local() : Local();
+    worldKnown = true;
 }
 
 Quaternion Transform::Rotation() const { return parent ? parent->Rotation() * localRotation : localRotation; }

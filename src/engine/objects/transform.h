@@ -52,7 +52,11 @@ public:
     Vector3 Up() const { return Rotation() * Vector3::Up(); }
     Vector3 Forward() const { return Rotation() * Vector3::Forward(); }
 
-    const Matrix& World() const;  // from this object's space to the world
+    // From this object's space to the world.
+    const Matrix& World() const {
+        if (!worldKnown) FindWorld();
+        return world;
+    }
     Matrix Local() const { return Matrix::Place(LocalPosition(), localRotation, localScale); }
     Vector3 ToWorld(Vector3 point) const { return World().Point(point); }
     Vector3 ToLocal(Vector3 point) const { return World().Inverse().Point(point); }
@@ -63,10 +67,16 @@ public:
     void Translate(Vector3 by) { SetPosition(Position() + DirectionToWorld(by)); }  // along its own axes
     void Rotate(Vector3 angles) { SetLocalRotation(localRotation * Quaternion::Euler(angles)); }
 
-    // Changes whenever the place in the world may have changed.
+    // Differs from the last answer when the place in the world may have changed since.
     uint32_t Changes() const {
-        if (interest != Interest::Lasting) Note(Interest::Lasting);
+        AwaitChange();
         return changes;
+    }
+    // Of this and of those between it and one above it: differs when its place within that one may have changed.
+    uint64_t LastMoveWithin(const Transform& above) const {
+        uint64_t last = 0;
+        for (const Transform* at = this; at && at != &above; at = at->parent) last = std::max(last, at->lastMove);
+        return last;
     }
 
     Transform* Parent() const { return parent; }
@@ -87,7 +97,7 @@ public:
 protected:
     virtual void ParentChanged() {}
     virtual void ChildrenChanged() {}
-    void PlaceChanged();  // of this and of everything below
+    void PlaceChanged();  // within its parent: so of everything below too
 
     // For places that follow from something else, as on the screen: they are worked out when somebody asks.
     bool unsettled = false;                                    // Settle must run before the position is read
@@ -100,17 +110,20 @@ private:
     friend class Life;
     friend class PlaceWatcher;
 
-    // In the changes of this place or of one below it: who watches hears of the next one, who counts of all.
-    enum class Interest : uint8_t { None, Once, Lasting };
-    void Note(Interest more) const;
+    void FindWorld() const;
+    void ForgetWorld();
+    void AwaitChange() const {
+        for (const Transform* at = this; at && !at->awaited; at = at->parent) at->awaited = true;
+    }
 
     Vector3 localPosition;
     Quaternion localRotation;
     Vector3 localScale = Vector3::One();
     mutable Matrix world;
     mutable bool worldKnown = false;
-    mutable Interest interest = Interest::None;
+    mutable bool awaited = false;  // somebody wants to know of the next change of this place or of one below it
     uint32_t changes = 0;
+    uint64_t lastMove = 0;         // within its parent; a running number for all
     PlaceWatcher* watchers = nullptr;
     Transform* parent = nullptr;
     std::vector<Transform*> children;

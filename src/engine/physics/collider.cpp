@@ -48,12 +48,6 @@ constexpr float kMargin = 0.01f;    // m, by which the solver rounds hulls and t
 float Largest(Vector3 v) { return std::max({std::abs(v.x), std::abs(v.y), std::abs(v.z)}); }
 }  // namespace
 
-uint32_t ColliderShape::Changes() const {
-    // The body's own moves reach every transform below it too.
-    uint32_t changes = collider.transform->Changes();
-    return body ? changes - body->transform->Changes() : changes;
-}
-
 Pose ColliderShape::Place() const {
     if (body) return BodyCore::Of(*body).now * inBody;
     return Pose{collider.transform->Position(), collider.transform->Rotation()} * offset;

@@ -20,7 +20,7 @@
     X(DEPTHFUNC, DepthFunc) X(DEPTHMASK, DepthMask) X(DISABLE, Disable) X(DRAWARRAYSINSTANCED, DrawArraysInstanced)            \
     X(DRAWBUFFER, DrawBuffer) X(DRAWELEMENTSINSTANCED, DrawElementsInstanced) X(ENABLE, Enable)                                \
     X(ENABLEVERTEXATTRIBARRAY, EnableVertexAttribArray) X(FINISH, Finish) X(FRAMEBUFFERTEXTURE2D, FramebufferTexture2D)        \
-    X(FRAMEBUFFERTEXTURELAYER, FramebufferTextureLayer) X(FRONTFACE, FrontFace) X(GENBUFFERS, GenBuffers)                      \
+    X(FLUSH, Flush) X(FRAMEBUFFERTEXTURELAYER, FramebufferTextureLayer) X(FRONTFACE, FrontFace) X(GENBUFFERS, GenBuffers)      \
     X(GENFRAMEBUFFERS, GenFramebuffers) X(GENTEXTURES, GenTextures) X(GENVERTEXARRAYS, GenVertexArrays)                        \
     X(GENERATEMIPMAP, GenerateMipmap) X(GETERROR, GetError) X(GETFLOATV, GetFloatv) X(GETINTEGERV, GetIntegerv)                \
     X(GETPROGRAMINFOLOG, GetProgramInfoLog) X(GETPROGRAMIV, GetProgramiv) X(GETSHADERINFOLOG, GetShaderInfoLog)                \

@@ -1,6 +1,7 @@
 #include "traffic/car/traffic_rear_crash_trigger.h"
 
-#include "engine/physics/collider.h"
+#include "engine/assets/content.h"
+#include "race/scoring/other_car.h"
 #include "traffic/car/traffic_car.h"
 #include "traffic/lanes/flat_geometry.h"
 
@@ -8,6 +9,11 @@ DESCRIBE(TrafficRearCrashTrigger) {
     FIELD(playerTag);
     FIELD(minRearDot);
     FIELD(maxSideDot);
+}
+
+// It lies on the road, which would be asked in every step where it meets the box.
+void TrafficRearCrashTrigger::Awake() {
+    if (const Ref<Collider> box = Get<Collider>()) WatchOnly(*box, {LayerMask({"Torvex_Vehicle", "ResetLayer"})});
 }
 
 void TrafficRearCrashTrigger::Start() { trafficCar = GetInParents<TrafficCar>(); }

@@ -10,6 +10,7 @@ public:
     std::string playerTag = "Player";
     float minRearDot = 0.65f, maxSideDot = 0.55f;  // of the direction to him: how nearly straight behind he must be
 
+    void Awake();
     void Start();
     void OnTriggerEnter(Collider& other);
 

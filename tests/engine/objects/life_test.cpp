@@ -174,7 +174,16 @@ TEST_F(LifeTest, AMoveReachesWhoWatchesOrCountsBelowThoughNobodyAsksForAPlace) {
     const uint32_t before = counted->transform->Changes();
     move();
     move();
-    EXPECT_EQ(counted->transform->Changes(), before + 2);
+    const uint32_t after = counted->transform->Changes();
+    EXPECT_NE(after, before);
+    move();
+    EXPECT_NE(counted->transform->Changes(), after);
+
+    const uint64_t within = counted->transform->LastMoveWithin(*root->transform);
+    move();
+    EXPECT_EQ(counted->transform->LastMoveWithin(*root->transform), within);
+    middle->transform->SetLocalPosition(Vector3::Up());
+    EXPECT_NE(counted->transform->LastMoveWithin(*root->transform), within);
 }
 
 }  // namespace

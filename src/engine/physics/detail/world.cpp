@@ -21,7 +21,7 @@ std::unique_ptr<PhysicsWorld>& Existing_() {
 RigidBody* BodyAbove(const Component& part) {
     for (const Transform* at = part.transform; at; at = at->Parent())
         for (Component* component : at->object->Components())
-            if (auto* body = dynamic_cast<RigidBody*>(component); body && BodyCore::Of(*body).inWorld) return body;
+            if (auto* body = ComponentAs<RigidBody>(component); body && BodyCore::Of(*body).inWorld) return body;
     return nullptr;
 }
 Pose PoseOf(const Transform& transform) { return {transform.Position(), transform.Rotation()}; }
@@ -47,6 +47,10 @@ const BodyCore* BodyOf(const btCollisionObject& object) {
     return object.getUserIndex() ? static_cast<BodyCore*>(object.getUserPointer()) : nullptr;
 }
 
+bool AnyPartMayTouch(const Collider& one, const BodyCore& body) {
+    return std::ranges::any_of(body.parts, [&](const Collider* part) { return PhysicsWorld::Existing()->MayTouch(one, *part); });
+}
+
 bool ObjectsMayTouch(const btCollisionObject& a, const btCollisionObject& b) {
     const BodyCore *bodyA = BodyOf(a), *bodyB = BodyOf(b);
     if ((bodyA && !bodyA->detects) || (bodyB && !bodyB->detects)) return false;
@@ -55,8 +59,8 @@ bool ObjectsMayTouch(const btCollisionObject& a, const btCollisionObject& b) {
     const Collider *one = SingleCollider(a), *other = SingleCollider(b);
     if (one && other) return PhysicsWorld::Existing()->MayTouch(*one, *other);
     // A trigger that its own body carries hears nothing of that body.
-    if (one && bodyB) return ColliderShape::Of(*one).body != &bodyB->owner;
-    if (other && bodyA) return ColliderShape::Of(*other).body != &bodyA->owner;
+    if (one && bodyB) return ColliderShape::Of(*one).body != &bodyB->owner && AnyPartMayTouch(*one, *bodyB);
+    if (other && bodyA) return ColliderShape::Of(*other).body != &bodyA->owner && AnyPartMayTouch(*other, *bodyA);
     return true;
 }
 
@@ -238,7 +242,7 @@ void PhysicsWorld::Attach(ColliderShape& shape) {
     shape.scale = collider.transform->Scale();
     shape.layer = collider.object->layer;
     shape.excluded = collider.excludedLayers;
-    shape.seenChanges = shape.Changes();
+    shape.seenMove = shape.LastMove();
     collider.MakeShape(shape, shape.scale);
     if (!shape.shape) return;
     shape.shape->setUserPointer(&collider);
@@ -304,7 +308,7 @@ void ColliderShape::OnMoved() {
 void PhysicsWorld::Follow(ColliderShape& shape) {
     Collider& collider = shape.collider;
     if (BodyAbove(collider) != shape.body || collider.transform->Scale() != shape.scale) return FormAnew(collider);
-    shape.seenChanges = shape.Changes();
+    shape.seenMove = shape.LastMove();
     if (!shape.body) shape.Watch(*collider.transform);
     if (!shape.shape) return;
     if (shape.body) {
@@ -350,7 +354,7 @@ void PhysicsWorld::Sync() {
     for (Collider* collider : carried) {
         ColliderShape& shape = ColliderShape::Of(*collider);
         if (shape.waiting) continue;
-        if (shape.Changes() != shape.seenChanges) Follow(shape);
+        if (shape.LastMove() != shape.seenMove) Follow(shape);
         FollowLayer(shape);
     }
     // The layer of what stands matters only for the contacts that it has.

@@ -26,14 +26,14 @@ struct ColliderShape final : PlaceWatcher {
 
     bool inWorld = false;
     bool waiting = false;      // to be formed anew
-    uint32_t seenChanges = 0;  // of the transform, beyond those of the body's
+    uint64_t seenMove = 0;     // the last one within the body
     int layer = 0;
     uint32_t excluded = 0;
     int ignoredPairs = 0;
     bool moved = false;        // it stands without a body, and waits among those that somebody has moved
 
     bool IsCarried() const { return body && index < 0; }  // a trigger that moves with a body
-    uint32_t Changes() const;
+    uint64_t LastMove() const { return body ? collider.transform->LastMoveWithin(*body->transform) : 0; }
     Pose Place() const;  // of the shape in the world
     void Set(std::unique_ptr<btCollisionShape> next, Pose offsetOfIt, float volumeOfIt);
     void OnMoved() override;

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int kFirstSeeThrough = 2501;
+constexpr int64_t kDrawsAtOnce = 30;  // without a graphics card
 
 // Opaque things: by queue, material and mesh, so that little changes between two draws.
 uint64_t KeyOf(const Material& material, const Mesh& mesh, uint32_t part) {
@@ -133,6 +134,8 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
             if (item->mirrored) Drawing::SetCullingInverted(!Drawing::IsCullingInverted());
             if (chosen.stencil != StencilRule::Off) SetStencil(StencilRule::Off);
             DrawCounts::draws += 1, DrawCounts::objects += count, DrawCounts::triangles += int64_t{copies} * part.count / 3;
+            // The other cores fill these triangles while this one goes on to where the next have their corners.
+            if (DrawsInSoftware() && DrawCounts::draws % kDrawsAtOnce == 0) gl.Flush();
         }
         item = next;
     }

@@ -147,6 +147,12 @@ bool CanvasDrawing::Update() {
 
 namespace {
 uint32_t Tinted(uint32_t color, Color tint) { return ToBytes(FromBytes(color) * tint); }
+
+// A veil over the whole screen costs as much while it is clear as later.
+bool IsClear(const UiMesh& mesh) {
+    constexpr uint32_t kAlpha = 0xff000000;
+    return std::ranges::none_of(mesh.vertices, [](const UiVertex& vertex) { return (vertex.color | vertex.second) & kAlpha; });
+}
 }  // namespace
 
 void CanvasDrawing::AppendMesh(Graphic& graphic, Color tint, int clip) {
@@ -160,7 +166,7 @@ void CanvasDrawing::AppendMesh(Graphic& graphic, Color tint, int clip) {
             if (dynamic_cast<Component&>(*effect).IsEnabled()) effect->ChangeMesh(graphic.mesh);
     }
     const UiMesh& mesh = graphic.mesh;
-    if (mesh.Empty()) return;
+    if (mesh.Empty() || (!graphic.GetMaterial() && IsClear(mesh))) return;
 
     const Matrix& world = place.World();
     auto first = static_cast<uint32_t>(vertices.size());
