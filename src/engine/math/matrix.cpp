@@ -17,12 +17,10 @@ Matrix Matrix::Orthographic(float left, float right, float bottom, float top, fl
 
 Matrix Matrix::operator*(const Matrix& b) const {
     Matrix result;
-    for (int column = 0; column < 4; ++column)
-        for (int row = 0; row < 4; ++row) {
-            float sum = 0;
-            for (int i = 0; i < 4; ++i) sum += m[i * 4 + row] * b.m[column * 4 + i];
-            result.m[column * 4 + row] = sum;
-        }
+    for (int column = 0; column < 16; column += 4)
+        for (int row = 0; row < 4; ++row)
+            result.m[column + row] = 0 + m[row] * b.m[column] + m[4 + row] * b.m[column + 1] + m[8 + row] * b.m[column + 2] +
+                                     m[12 + row] * b.m[column + 3];
     return result;
 }
 
@@ -30,9 +28,6 @@ Vector4 Matrix::operator*(Vector4 v) const {
     auto row = [&](int i) { return m[i] * v.x + m[4 + i] * v.y + m[8 + i] * v.z + m[12 + i] * v.w; };
     return {row(0), row(1), row(2), row(3)};
 }
-
-Vector3 Matrix::Point(Vector3 v) const { return Direction(v) + Position(); }
-Vector3 Matrix::Direction(Vector3 v) const { return Column(0) * v.x + Column(1) * v.y + Column(2) * v.z; }
 
 Matrix Matrix::Transposed() const {
     Matrix result;

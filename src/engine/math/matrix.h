@@ -14,8 +14,9 @@ struct Matrix {
     Vector4 operator*(Vector4 v) const;
     bool operator==(const Matrix&) const = default;
 
-    Vector3 Point(Vector3 v) const;      // moved as a place
-    Vector3 Direction(Vector3 v) const;  // turned and scaled only
+    Vector3 Point(Vector3 v) const { return Direction(v) + Position(); }  // moved as a place
+    // Turned and scaled only.
+    Vector3 Direction(Vector3 v) const { return Column(0) * v.x + Column(1) * v.y + Column(2) * v.z; }
     Vector3 Column(int i) const { return {m[i * 4], m[i * 4 + 1], m[i * 4 + 2]}; }
     Vector3 Position() const { return Column(3); }
     Matrix Inverse() const;              // the same matrix when it has none

@@ -2,24 +2,6 @@
 
 #include "engine/math/detail/damping.h"
 
-namespace {
-constexpr float kShortest = 1e-5f;  // a shorter vector has no direction
-}
-
-Vector2 Vector2::Normalized() const {
-    float length = Length();
-    return length > kShortest ? *this / length : Vector2{};
-}
-
-Vector3 Vector3::Normalized() const {
-    float length = Length();
-    return length > kShortest ? *this / length : Vector3{};
-}
-
-Vector2 Lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * Clamp01(t); }
-Vector3 Lerp(Vector3 a, Vector3 b, float t) { return a + (b - a) * Clamp01(t); }
-Vector3 LerpUnclamped(Vector3 a, Vector3 b, float t) { return a + (b - a) * t; }
-
 Vector3 MoveTowards(Vector3 current, Vector3 target, float maximumStep) {
     Vector3 way = target - current;
     float length = way.Length();
@@ -37,17 +19,6 @@ Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smo
     }
     return next;
 }
-
-Vector3 ProjectOnPlane(Vector3 v, Vector3 normal) { return v - Project(v, normal); }
-
-Vector3 Project(Vector3 v, Vector3 onto) {
-    float square = onto.LengthSquared();
-    return square < kShortest * kShortest ? Vector3{} : onto * (Dot(v, onto) / square);
-}
-
-Vector3 Reflect(Vector3 v, Vector3 normal) { return v - normal * (2 * Dot(v, normal)); }
-Vector3 Min(Vector3 a, Vector3 b) { return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)}; }
-Vector3 Max(Vector3 a, Vector3 b) { return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)}; }
 
 float Angle(Vector3 a, Vector3 b) {
     float lengths = std::sqrt(a.LengthSquared() * b.LengthSquared());
@@ -114,12 +85,6 @@ Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
     return Quaternion{axis.x, axis.y, axis.z, 1 + dot}.Normalized();
 }
 
-Quaternion Quaternion::Normalized() const {
-    float length = std::sqrt(Dot(*this, *this));
-    if (length < kShortest) return {};
-    return {x / length, y / length, z / length, w / length};
-}
-
 Vector3 Quaternion::EulerAngles() const {
     if (Dot(*this, *this) < kShortest * kShortest) return {};
     Quaternion q = Normalized();
@@ -135,8 +100,6 @@ Vector3 Quaternion::EulerAngles() const {
             positive(std::atan2(2 * (q.w * q.y + q.x * q.z), 1 - 2 * (q.x * q.x + q.y * q.y))),
             positive(std::atan2(2 * (q.w * q.z + q.x * q.y), 1 - 2 * (q.x * q.x + q.z * q.z)))};
 }
-
-float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 
 float Angle(Quaternion a, Quaternion b) {
     float dot = std::min(std::abs(Dot(a, b)), 1.f);

@@ -4,6 +4,8 @@
 
 #include "engine/math/numbers.h"
 
+constexpr float kShortest = 1e-5f;  // a shorter vector has no direction
+
 struct Vector2 {
     float x = 0, y = 0;
 
@@ -19,7 +21,10 @@ struct Vector2 {
     constexpr bool operator==(const Vector2&) const = default;
 
     float Length() const { return std::sqrt(x * x + y * y); }
-    Vector2 Normalized() const;  // zero when shorter than 1e-5
+    Vector2 Normalized() const {  // zero when it has no direction
+        const float length = Length();
+        return length > kShortest ? *this / length : Vector2{};
+    }
 };
 
 struct Vector3 {
@@ -47,7 +52,10 @@ struct Vector3 {
 
     constexpr float LengthSquared() const { return x * x + y * y + z * z; }
     float Length() const { return std::sqrt(LengthSquared()); }
-    Vector3 Normalized() const;  // zero when shorter than 1e-5
+    Vector3 Normalized() const {  // zero when it has no direction
+        const float length = Length();
+        return length > kShortest ? *this / length : Vector3{};
+    }
     constexpr Vector3 Flat() const { return {x, 0, z}; }
 };
 
@@ -70,16 +78,19 @@ constexpr Vector3 Cross(Vector3 a, Vector3 b) {
 }
 inline float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
 inline float Distance(Vector3 a, Vector3 b) { return (a - b).Length(); }
-Vector2 Lerp(Vector2 a, Vector2 b, float t);
-Vector3 Lerp(Vector3 a, Vector3 b, float t);
-Vector3 LerpUnclamped(Vector3 a, Vector3 b, float t);
+inline Vector2 Lerp(Vector2 a, Vector2 b, float t) { return a + (b - a) * Clamp01(t); }
+inline Vector3 Lerp(Vector3 a, Vector3 b, float t) { return a + (b - a) * Clamp01(t); }
+constexpr Vector3 LerpUnclamped(Vector3 a, Vector3 b, float t) { return a + (b - a) * t; }
 Vector3 MoveTowards(Vector3 current, Vector3 target, float maximumStep);
 Vector3 SmoothDamp(Vector3 current, Vector3 target, Vector3& velocity, float smoothTime, float maximumSpeed, float seconds);
-Vector3 ProjectOnPlane(Vector3 v, Vector3 normal);
-Vector3 Project(Vector3 v, Vector3 onto);
-Vector3 Reflect(Vector3 v, Vector3 normal);
-Vector3 Min(Vector3 a, Vector3 b);
-Vector3 Max(Vector3 a, Vector3 b);
+constexpr Vector3 Project(Vector3 v, Vector3 onto) {
+    const float square = onto.LengthSquared();
+    return square < kShortest * kShortest ? Vector3{} : onto * (Dot(v, onto) / square);
+}
+constexpr Vector3 ProjectOnPlane(Vector3 v, Vector3 normal) { return v - Project(v, normal); }
+constexpr Vector3 Reflect(Vector3 v, Vector3 normal) { return v - normal * (2 * Dot(v, normal)); }
+constexpr Vector3 Min(Vector3 a, Vector3 b) { return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)}; }
+constexpr Vector3 Max(Vector3 a, Vector3 b) { return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)}; }
 float Angle(Vector3 a, Vector3 b);                     // 0 to 180
 float SignedAngle(Vector3 from, Vector3 to, Vector3 axis);
 Vector3 ClampLength(Vector3 v, float maximum);
@@ -108,11 +119,14 @@ struct Quaternion {
     constexpr bool operator==(const Quaternion&) const = default;
 
     constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }  // of a rotation, so of length 1
-    Quaternion Normalized() const;                                    // no rotation when it has no length
+    Quaternion Normalized() const {                                   // no rotation when it has no length
+        const float length = std::sqrt(x * x + y * y + z * z + w * w);
+        return length < kShortest ? Quaternion{} : Quaternion{x / length, y / length, z / length, w / length};
+    }
     Vector3 EulerAngles() const;                                      // 0 to 360 each; zeros for an all-zero rotation
 };
 
-float Dot(Quaternion a, Quaternion b);
+constexpr float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 float Angle(Quaternion a, Quaternion b);
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
 Quaternion SlerpUnclamped(Quaternion a, Quaternion b, float t);
