@@ -2,6 +2,13 @@
 
 #include "engine/core/fatal_error.h"
 
+// Developers' tools belong to a build: the benchmark, longer logs. A build for players sets SKARVOLT_RELEASE.
+#ifdef SKARVOLT_RELEASE
+constexpr bool kDebugBuild = false;
+#else
+constexpr bool kDebugBuild = true;
+#endif
+
 // How the program was started. ./play --help tells what each means.
 struct Options {
     bool headless = false;

@@ -1,5 +1,6 @@
 #include "engine/core/object.h"
 
+#include "engine/core/all_objects.h"
 #include "engine/core/type_name.h"
 
 namespace {
@@ -65,6 +66,10 @@ void Lifetimes::Register(Object* object) {
     auto& things = CountedThings();
     object->identity->slot = static_cast<uint32_t>(things.size());
     things.push_back(object->identity);
+}
+
+void ForEachCounted(const std::function<void(Object&)>& use) {
+    for (const Identity* thing : CountedThings()) use(*thing->object);
 }
 
 void Lifetimes::End(Object* object) {

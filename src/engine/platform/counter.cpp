@@ -1,5 +1,6 @@
 #include "engine/platform/counter.h"
 
+#include <malloc.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -21,9 +22,12 @@ int64_t UsedMemory() {
 }
 
 const Counter memory("Total Used Memory", UsedMemory);
+const Counter heap("Heap Used Memory", HeapInUse);
 const Counter objects("Object Count", [] { return static_cast<int64_t>(Lifetimes::Alive()); });
 
 }  // namespace
+
+int64_t HeapInUse() { return static_cast<int64_t>(mallinfo2().uordblks); }
 
 Counter::Counter(const char* name, std::function<int64_t()> read) { Known()[name] = std::move(read); }
 

@@ -13,3 +13,5 @@ public:
     static std::optional<int64_t> Read(std::string_view name);  // nothing: nobody keeps such a figure
     static std::vector<std::string> Names();
 };
+
+int64_t HeapInUse();  // bytes that the program has asked for and not given back

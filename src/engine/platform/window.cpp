@@ -15,6 +15,7 @@ namespace {
 SDL_Window* window = nullptr;
 int width = 0, height = 0;  // of the open window
 int interval = -1;          // pictures of the screen from one present to the next
+bool waitsForScreen = true;
 
 constexpr std::string_view kFillsScreen = "window.fillsScreen";  // in the preferences
 constexpr int kUsualRate = 60;
@@ -107,8 +108,11 @@ int Window::PicturesPerFrame(int screenRate, int targetRate) {
     return targetRate > 0 ? std::max(1, (2 * screenRate + targetRate - 1) / (2 * targetRate)) : 1;
 }
 
+void Window::SetWaitsForScreen(bool on) { waitsForScreen = on; }
+
 double Window::MostFramesPerSecond() {
     const int target = Time::TargetFrameRate();
+    if (!waitsForScreen) return target > 0 ? target : std::numeric_limits<double>::infinity();
     if (!window) return target > 0 ? target : kUsualRate;
     constexpr double kAhead = 1.05;  // so that this limit never makes a frame miss its picture
     return kAhead * screenRate / PicturesPerFrame(screenRate, target);
@@ -116,7 +120,7 @@ double Window::MostFramesPerSecond() {
 
 void Window::Present(int frames) {
     if (!window) return;
-    const int wanted = Clocks::DrivenByHand() ? 0 : frames * PicturesPerFrame(screenRate, Time::TargetFrameRate());
+    const int wanted = Clocks::DrivenByHand() || !waitsForScreen ? 0 : frames * PicturesPerFrame(screenRate, Time::TargetFrameRate());
     if (std::exchange(interval, wanted) != wanted) SDL_GL_SetSwapInterval(wanted);
     SDL_GL_SwapWindow(window);
 }

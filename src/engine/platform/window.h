@@ -12,7 +12,9 @@ public:
     static int Width();            // of the picture in pixels, also without a window
     static int Height();
     static void Present(int frames = 1);  // shows what was drawn into the window, for so many pictures of the screen
-    // The screen sets the pace: each frame stays for the whole number of its pictures that comes nearest to the target rate.
+    // Whether the screen sets the pace; else frames follow each other as the target rate says, and as fast as they can without one.
+    static void SetWaitsForScreen(bool on);
+    // Each frame stays for the whole number of its pictures that comes nearest to the target rate.
     static int PicturesPerFrame(int screenRate, int targetRate);
     static double MostFramesPerSecond();  // for where nothing waits for a screen
     static Vector2 ToPixels(Vector2 point);  // of the window's own units, which are larger on dense screens

@@ -56,6 +56,8 @@ public:
     Vector3 ToScreen(Vector3 point) const;
     Ray FromScreen(Vector2 pixel) const;
 
+    int sceneWidth = 0, sceneHeight = 0;  // pixels in which it last drew the scene
+
     static Ref<Camera> Main();         // with the tag "MainCamera", or any that draws onto the screen
     static const std::vector<Camera*>& All();   // that are active
 

@@ -159,6 +159,8 @@ int Collection::StateCount() const {
 
 void Collection::BeginRecording() { recording.emplace(); }
 
+const Collection* Collection::Recording() { return recording ? &*recording : nullptr; }
+
 Collection Collection::EndRecording() {
     Collection recorded = std::exchange(recording, std::nullopt).value_or(Collection());
     recorded.qualityLevelName = Quality::Current().name;

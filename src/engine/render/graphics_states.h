@@ -58,6 +58,7 @@ public:
     // Everything that is drawn between the two.
     static void BeginRecording();
     static GraphicsStateCollection EndRecording();
+    static const GraphicsStateCollection* Recording();  // what it has so far; null while nothing is recorded
     static void Record(const VertexLayout& layout);  // of the draw that follows
 
     // Draws with so many more states; in a list without any, compiles so many variants. What cannot be drawn is not completed.

@@ -73,6 +73,7 @@ ShaderProgram::ShaderProgram(Origin from, const std::string& vertex, const std::
                              std::span<const PropertyId> textures)
     : origin(std::move(from)), textures(textures.begin(), textures.end()) {
     NeedGl();
+    const auto begun = std::chrono::steady_clock::now();
     const std::string name = origin.shader + " (" + origin.pass + ")";
     const unsigned stages[] = {Compile(GL_VERTEX_SHADER, vertex, name), Compile(GL_FRAGMENT_SHADER, fragment, name)};
     handle = gl.CreateProgram();
@@ -93,6 +94,7 @@ ShaderProgram::ShaderProgram(Origin from, const std::string& vertex, const std::
     for (unsigned i = 0; i < std::size(kOwnBlocks); ++i)
         if (const unsigned block = gl.GetUniformBlockIndex(handle, kOwnBlocks[i]); block != GL_INVALID_INDEX)
             gl.UniformBlockBinding(handle, block, i);
+    OnMade(origin, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
 }
 
 ShaderProgram::~ShaderProgram() {
@@ -103,8 +105,10 @@ ShaderProgram::~ShaderProgram() {
 
 void ShaderProgram::Use() const {
     gl.UseProgram(handle);
-    programInUse = this;
+    if (std::exchange(programInUse, this) != this) ++uses;
 }
+Event<const ShaderProgram::Origin&, double> ShaderProgram::OnMade;
+
 const ShaderProgram* ShaderProgram::InUse() { return programInUse; }
 
 int ShaderProgram::PlaceOf(PropertyId name) const {

@@ -22,6 +22,7 @@
 #pragma once
 
 #include "engine/core/object.h"
+#include "engine/events/event.h"
 #include "engine/math/matrix.h"
 #include "engine/math/shapes.h"
 #include "engine/render/clip.h"
@@ -64,6 +65,8 @@ public:
     const Origin& GetOrigin() const { return origin; }
     void Use() const;
     static const ShaderProgram* InUse();  // null for none
+    static Event<const Origin&, double> OnMade;  // with the milliseconds that it took
+    static inline int64_t uses = 0;              // since the start, without those of the program in use
     // While it is in use. A name that it does not have is passed over.
     void Set(PropertyId name, float value) const;
     void Set(PropertyId name, int value) const;

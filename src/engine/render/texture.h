@@ -70,6 +70,7 @@ public:
     bool IsStreaming() const { return !path.empty() && pixels.empty(); }
     std::optional<int> requestedMip;    // the copy that streaming is to keep, however far away it is seen
     int StreamedMip() const { return streamedMip; }
+    int LoadedMip() const { return loadedMip; }  // the largest copy that lies there
     void SetStreamedMip(int mip);
     int64_t BytesFrom(int mip) const;   // with that as its largest copy, unless the limit takes more
 

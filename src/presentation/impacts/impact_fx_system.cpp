@@ -1,9 +1,8 @@
 // The system's life, its budgets, and what it does in every frame.
 #include "presentation/impacts/impact_fx_system.h"
 
-#include <malloc.h>
-
 #include "engine/app/loop.h"
+#include "engine/platform/counter.h"
 #include "engine/render/camera.h"
 #include "engine/render/material.h"
 #include "foundation/events/common.h"
@@ -22,8 +21,6 @@ const PropertyId kCabinClipId("_FxCabinClip"), kCabinMatrixId("_FxCabinWorldToLo
 const PropertyId kCabinCenterId("_FxCabinCenter"), kCabinExtentsId("_FxCabinExtents");
 
 const AtStart resetImpactFx(StartMoment::ResetStatics, &ImpactFxSystem::ResetStatics);
-
-int64_t HeapInUse() { return static_cast<int64_t>(mallinfo2().uordblks); }
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "traffic/car/traffic_car.h"
 
+#include "engine/app/program.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/text/format.h"
@@ -44,11 +45,6 @@ constexpr float kNearSimulationDistanceSqr = 90 * 90;  // m²: the sensor looks 
 constexpr float kStallSpeedThreshold = 0.5f;           // m/s
 constexpr float kStallLogDelay = 4;                    // s
 constexpr double kFrustumCacheInterval = 0.1;          // s
-#ifdef NDEBUG
-constexpr bool kDebugBuild = false;
-#else
-constexpr bool kDebugBuild = true;
-#endif
 
 [[clang::no_destroy]] std::vector<TrafficCar*> enabledCars;
 int lastDiagId = 0;

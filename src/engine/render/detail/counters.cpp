@@ -3,23 +3,40 @@
 #include "engine/platform/counter.h"
 #include "engine/render/camera.h"
 #include "engine/render/gl.h"
+#include "engine/render/loaded_textures.h"
+#include "engine/render/shader.h"
 
 namespace {
 
-int64_t draws = 0, triangles = 0;  // of the last frame that was drawn
+// A running number, and how far it went in the last frame that was drawn.
+struct OfLastPicture {
+    const int64_t& total;
+    int64_t before = 0, last = 0;
+    void Take() { last = total - std::exchange(before, total); }
+};
+OfLastPicture draws{DrawCounts::draws}, triangles{DrawCounts::triangles}, depthCopies{DrawCounts::depthCopies}, programs{ShaderProgram::uses};
 
 const Loop::Part part(Phase::EndOfFrame, [] {
-    static int64_t drawsBefore = 0, trianglesBefore = 0;
-    if (DrawCounts::draws == drawsBefore) return;
-    draws = DrawCounts::draws - std::exchange(drawsBefore, DrawCounts::draws);
-    triangles = DrawCounts::triangles - std::exchange(trianglesBefore, DrawCounts::triangles);
+    if (DrawCounts::draws == draws.before) return;
+    for (OfLastPicture* each : {&draws, &triangles, &depthCopies, &programs}) each->Take();
 });
 
-const Counter drawCalls("Draw Calls Count", [] { return draws; });
-const Counter vertices("Vertices Count", [] { return triangles * 3; });
+int64_t TargetBytes() {
+    int64_t bytes = 0;
+    for (const Texture* texture : LoadedTextures())
+        if (dynamic_cast<const RenderTarget*>(texture)) bytes += texture->Bytes();
+    return bytes;
+}
+
+const Counter drawCalls("Draw Calls Count", [] { return draws.last; });
+const Counter vertices("Vertices Count", [] { return triangles.last * 3; });
+const Counter programChanges("SetPass Calls Count", [] { return programs.last; });
+const Counter copies("CopyDepth", [] { return depthCopies.last; });
 const Counter textures("Texture Count", [] { return GraphicsMemory::textures; });
 const Counter textureMemory("Texture Memory", [] { return GraphicsMemory::textureBytes; });
+const Counter targetMemory("Render Textures Bytes", TargetBytes);
 const Counter meshes("Mesh Count", [] { return GraphicsMemory::meshes; });
 const Counter meshMemory("Mesh Memory", [] { return GraphicsMemory::meshBytes; });
+const Counter allMemory("Gfx Used Memory", [] { return GraphicsMemory::textureBytes + GraphicsMemory::meshBytes; });
 
 }  // namespace

@@ -139,6 +139,8 @@ void DrawSky() {
 
 }  // namespace
 
+constexpr float kLeastScale = 0.1f, kMostScale = 2;  // of the scene's pixels, to each side
+
 void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     NeedGl();
     const bool usesProbes = camera.usesReflectionProbes && !Quality::Current().plainShading;
@@ -146,9 +148,10 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     Camera::OnBeforeRender(camera);
 
     const QualityLevel& quality = Quality::Current();
-    const float scale = quality.renderScale * (&into == &Screen::Target() ? Screen::SurfaceShare() : 1);
+    const float scale = Clamp(quality.renderScale, kLeastScale, kMostScale) * (&into == &Screen::Target() ? Screen::SurfaceShare() : 1);
     const int width = std::max(1, RoundToInt(static_cast<float>(into.Width()) * camera.area.width * scale));
     const int height = std::max(1, RoundToInt(static_cast<float>(into.Height()) * camera.area.height * scale));
+    camera.sceneWidth = width, camera.sceneHeight = height;
     const View view = View::Of(camera, width, height);
 
     LodGroup::ChooseFor(view);
@@ -176,7 +179,7 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     lightData.Set(light);
     view.Use();
 
-    RenderTarget& scene = Post::Begin(width, height, camera.antiAliasing ? quality.samples : 1, SceneFormat(camera));
+    RenderTarget& scene = Post::Begin(width, height, camera.antiAliasing ? RenderTarget::SupportedSamples(quality.samples) : 1, SceneFormat(camera));
     scene.Begin();
     const bool opaque = camera.clear == ClearMode::Sky || camera.clear == ClearMode::Color;
     const Color background = ToLinear(camera.background);

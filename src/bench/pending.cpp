@@ -1,0 +1,131 @@
+// What the parts of the benchmark call of each other and nobody has written yet. A definition of its own replaces each.
+#include "bench/camera_motion_blur_bench.h"
+#include "bench/autopilot/graphics_bench_auto_drive.h"
+#include "bench/flight/vista_proof.h"
+#include "bench/knobs/car_paint_knob.h"
+#include "bench/knobs/low_knobs.h"
+#include "bench/knobs/thermal_auto_bench.h"
+#include "bench/loading/graphics_bench_bundle_micro.h"
+#include "bench/loading/graphics_bench_game_over.h"
+#include "bench/loading/graphics_bench_load_time.h"
+#include "bench/loading/graphics_bench_memory.h"
+#include "bench/probes/asset_census.h"
+#include "bench/probes/finish_tour.h"
+#include "bench/probes/frame_capture.h"
+#include "bench/probes/graphics_bench_hitch_probe.h"
+#include "bench/probes/graphics_state_probes.h"
+#include "bench/probes/rival_stand_ins.h"
+#include "bench/probes/secondary_camera_probe.h"
+
+#define PENDING [[gnu::weak]]
+
+using Bench = CameraMotionBlurBench;
+
+// settings/
+PENDING bool Bench::TryParseConfig(std::string_view, Config&, std::string& summary) { return summary = "not written yet", false; }
+PENDING List<BenchSegment> Bench::DefaultSegments() { return {}; }
+PENDING List<std::string> Bench::SplitList(std::string_view) { return {}; }
+PENDING std::optional<bool> Bench::TryBool(std::string_view) { return {}; }
+PENDING std::optional<int> Bench::TryInt(std::string_view) { return {}; }
+PENDING std::optional<float> Bench::TryFloat(std::string_view) { return {}; }
+PENDING std::optional<CustomSpec> Bench::TryParseCustom(std::string_view) { return {}; }
+PENDING bool Bench::IsValidState(std::string_view) { return false; }
+PENDING bool Bench::IsLoadPolicy(std::string_view) { return false; }
+PENDING bool Bench::IsGameOverArm(std::string_view) { return false; }
+PENDING bool Bench::ValidConeArm(std::string_view) { return false; }
+PENDING std::optional<List<std::pair<std::string, float>>> LowKnobs::TryParse(std::string_view) { return {}; }
+PENDING std::string LowKnobs::SplitCarPaint(const std::string& spec, std::optional<std::string>&) { return spec; }
+PENDING std::optional<List<std::pair<float, int>>> ThermalAutoBench::TryParseSchedule(std::string_view) { return {}; }
+PENDING bool CarPaintKnob::IsValidArm(std::string_view) { return false; }
+
+// tiers/
+PENDING BenchSettingsSnapshot BenchSettingsSnapshot::Capture() { return {}; }
+PENDING void BenchSettingsSnapshot::Apply() const {}
+PENDING std::string BenchSettingsSnapshot::ToText() const { return {}; }
+PENDING void PlayersSettings::Keep() {}
+PENDING void PlayersSettings::GiveBack() {}
+PENDING bool PlayersSettings::AreKept() { return false; }
+PENDING void Bench::ApplyTier(const std::string&) {}
+PENDING void Bench::ApplyTier(const std::string&, bool) {}
+PENDING void Bench::ApplyTierLikeSettingsScreen(const std::string&) {}
+PENDING std::string Bench::TierName(int) { return {}; }
+PENDING int Bench::ApplyCustom(const std::string&) { return 0; }
+PENDING void Bench::ApplyCameraMode(const std::string&) {}
+
+// flight/
+PENDING void Bench::Begin(const Config&, std::function<void(const std::string&)>, std::function<void(bool)>,
+                          std::function<void(Transform*)>, std::function<void()>) {}
+PENDING void Bench::Stop() {}
+PENDING bool Bench::Running() { return false; }
+PENDING float Bench::CurrentDistance() { return -1; }
+PENDING std::string Bench::PlatformText() { return {}; }
+PENDING int Bench::ThermalState() { return -1; }
+PENDING float Bench::ReadBatteryTemperature() { return -1; }
+PENDING std::string Bench::VistaGroundText() { return {}; }
+PENDING std::string VistaProof::Line() { return {}; }
+
+// autopilot/
+PENDING Ref<GraphicsBenchAutoDrive> GraphicsBenchAutoDrive::Install(bool, float, float, int, const std::string&, float, bool) { return {}; }
+PENDING void GraphicsBenchAutoDrive::Uninstall() {}
+PENDING void GraphicsBenchAutoDrive::SetOffset(float, float, float) {}
+PENDING float GraphicsBenchAutoDrive::StartDistance() const { return -1; }
+PENDING std::string GraphicsBenchAutoDrive::Role() const { return {}; }
+PENDING Vector3 GraphicsBenchAutoDrive::PathPoint(float) const { return {}; }
+PENDING Vector3 GraphicsBenchAutoDrive::DrivePoint(float) const { return {}; }
+PENDING std::string GraphicsBenchAutoDrive::TrafficText() const { return {}; }
+
+// knobs/
+PENDING std::string LowKnobs::Apply(const std::string&) { return {}; }
+PENDING std::string LowKnobs::Readback() { return {}; }
+PENDING std::string LowKnobs::SandbagLine() { return {}; }
+PENDING std::string LowKnobs::SandbagArmText() { return {}; }
+PENDING void LowKnobs::SetSandbags(int, bool) {}
+PENDING void LowKnobs::SampleSandbags() {}
+PENDING void LowKnobs::ReleaseSandbags() {}
+PENDING LowKnobs::Snapshot LowKnobs::Snapshot::Capture() { return {}; }
+PENDING void LowKnobs::Snapshot::Restore() const {}
+PENDING Routine CarPaintKnob::WarmUp(List<std::string>, int) { co_return; }
+PENDING void CarPaintKnob::ReleaseAll() {}
+PENDING void ThermalAutoBench::Install(const BenchConfig&) {}
+PENDING std::string ThermalAutoBench::StatusLine() { return {}; }
+PENDING void ThermalAutoBench::Uninstall() {}
+
+// loading/
+PENDING void GraphicsBenchMemory::Install() {}
+PENDING int GraphicsBenchMemory::FootprintMB() { return 0; }
+PENDING int GraphicsBenchMemory::AvailableMB() { return 0; }
+PENDING int GraphicsBenchMemory::FrameFootprintMB() { return 0; }
+PENDING int GraphicsBenchMemory::Sample() { return 0; }
+PENDING std::string GraphicsBenchMemory::Fields() { return {}; }
+PENDING int GraphicsBenchMemory::AllocBallast(int, const std::string&) { return 0; }
+PENDING void GraphicsBenchMemory::BeginStatusSample() {}
+PENDING bool GraphicsBenchMemory::TryEndStatusSample(std::string&, std::string&) { return true; }
+PENDING void GraphicsBenchLoadTime::Configure(const BenchConfig&) {}
+PENDING void GraphicsBenchLoadTime::Install() {}
+PENDING std::string GraphicsBenchLoadTime::NextArm() { return {}; }
+PENDING GraphicsBenchGameOver::GraphicsBenchGameOver(const BenchConfig&, std::function<Routine(std::string)>) {}
+PENDING Routine GraphicsBenchGameOver::Run() { co_return; }
+PENDING Routine GraphicsBenchBundleMicro::Run(std::string, int, List<std::string>) { co_return; }
+
+// probes/
+PENDING void GraphicsBenchHitchProbe::Install(float) {}
+PENDING void GraphicsBenchHitchProbe::LogSummary() {}
+PENDING void GraphicsBenchHitchProbe::MarkProbe(const std::string&) {}
+PENDING std::string RivalStandIns::Spawn(int) { return {}; }
+PENDING void RivalStandIns::Despawn() {}
+PENDING void SecondaryCameraProbe::Install() {}
+PENDING void SecondaryCameraProbe::Uninstall() {}
+PENDING void SecondaryCameraProbe::RunEquivalence() {}
+PENDING void SecondaryCameraProbe::LogSummary() {}
+PENDING void SecondaryCameraProbe::LogSummary(const std::string&, const std::string&) {}
+PENDING FrameCapture::FrameCapture(const BenchConfig&, Ref<GraphicsBenchAutoDrive>) {}
+PENDING bool FrameCapture::FrozenDue() const { return false; }
+PENDING Routine FrameCapture::FrozenArms() { co_return; }
+PENDING void FrameCapture::Tick() {}
+PENDING Routine FrameCapture::MipTrace(float) { co_return; }
+PENDING Routine GraphicsBenchAssetCensus::Run() { co_return; }
+PENDING Routine GraphicsBenchFinishTour::Run(std::string, bool, bool) { co_return; }
+PENDING void GraphicsBenchPsoNew::Install() {}
+PENDING void GraphicsBenchPsoNew::VisTick(float, float, float) {}
+PENDING void GraphicsBenchVariantUploads::Install() {}
+PENDING void GraphicsBenchTrackReflFirst::Install() {}
