@@ -34,6 +34,7 @@ public:
 
     // One line: "DEVEDU text t=12.3".
     static void Log(std::string_view text, std::string_view tag = "DEVEDU");
+    static std::string SafeName(std::string_view text);  // as a part of a file's name
 
     // --- tiers/ ---
     static void ApplyTier(const std::string& name);

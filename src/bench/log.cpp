@@ -5,3 +5,10 @@ void CameraMotionBlurBench::Log(std::string_view text, std::string_view tag) {
 }
 
 std::string CameraMotionBlurBench::F(double number, std::string_view pattern) { return ToText(number, pattern); }
+
+std::string CameraMotionBlurBench::SafeName(std::string_view text) {
+    if (text.find_first_not_of('.') == text.npos) return std::string(text.size(), '_');  // "." and ".." lead elsewhere
+    std::string name(text);
+    std::ranges::replace_if(name, [](unsigned char letter) { return letter > 127 || (!std::isalnum(letter) && letter != '.'); }, '_');
+    return name;
+}
