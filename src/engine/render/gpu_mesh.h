@@ -34,6 +34,7 @@ public:
     void SetIndices(std::span<const uint16_t> indices, bool often = false);
 
     const VertexLayout& Layout() const { return layout; }
+    int64_t Bytes() const { return static_cast<int64_t>(held[Vertices] + held[Moving] + held[Indices]); }
 
     // With the program and the state that are in use.
     void Draw(int firstIndex, int indices, int instances = 1, Topology topology = Topology::Triangles) const;

@@ -53,6 +53,7 @@ public:
     void ForgetVertices();
 
     const GpuMesh& Gpu();  // with everything that was changed
+    int64_t Bytes() const { return gpu ? gpu->Bytes() : 0; }  // that it takes in the graphics memory
     uint32_t SortNumber() const { return sortNumber; }
 
 protected:
