@@ -3,6 +3,7 @@
 #pragma once
 
 #include "bench/config.h"
+#include "bench/settings/arm_spec.h"
 #include "bench/tiers/settings_snapshot.h"
 
 struct CustomSpec {
@@ -14,6 +15,7 @@ class CameraMotionBlurBench {
 public:
     using Config = BenchConfig;
     using Segment = BenchSegment;
+    using ArmSpec = BenchArmSpec;
     using SettingsSnapshot = BenchSettingsSnapshot;
 
     // --- settings/ ---
@@ -31,6 +33,8 @@ public:
     static bool ValidConeArm(std::string_view arm);
     static constexpr const char* TierNames[] = {"VeryLow", "Low", "Medium", "High", "Ultra"};
     static constexpr int TierTargetFps[] = {30, 60, 60, 60, 60};
+    static constexpr std::string_view ConeArmMods[] = {"nopen",   "asleep",  "nogf", "ts33",   "fix60", "ccdspec", "ccdcont",
+                                                       "ccddisc", "wake",    "ccdmod", "fix0", "fix1",  "shots"};
 
     // One line: "DEVEDU text t=12.3".
     static void Log(std::string_view text, std::string_view tag = "DEVEDU");

@@ -21,23 +21,6 @@
 
 using Bench = CameraMotionBlurBench;
 
-// settings/
-PENDING bool Bench::TryParseConfig(std::string_view, Config&, std::string& summary) { return summary = "not written yet", false; }
-PENDING List<BenchSegment> Bench::DefaultSegments() { return {}; }
-PENDING List<std::string> Bench::SplitList(std::string_view) { return {}; }
-PENDING std::optional<bool> Bench::TryBool(std::string_view) { return {}; }
-PENDING std::optional<int> Bench::TryInt(std::string_view) { return {}; }
-PENDING std::optional<float> Bench::TryFloat(std::string_view) { return {}; }
-PENDING std::optional<CustomSpec> Bench::TryParseCustom(std::string_view) { return {}; }
-PENDING bool Bench::IsValidState(std::string_view) { return false; }
-PENDING bool Bench::IsLoadPolicy(std::string_view) { return false; }
-PENDING bool Bench::IsGameOverArm(std::string_view) { return false; }
-PENDING bool Bench::ValidConeArm(std::string_view) { return false; }
-PENDING std::optional<List<std::pair<std::string, float>>> LowKnobs::TryParse(std::string_view) { return {}; }
-PENDING std::string LowKnobs::SplitCarPaint(const std::string& spec, std::optional<std::string>&) { return spec; }
-PENDING std::optional<List<std::pair<float, int>>> ThermalAutoBench::TryParseSchedule(std::string_view) { return {}; }
-PENDING bool CarPaintKnob::IsValidArm(std::string_view) { return false; }
-
 // tiers/
 PENDING BenchSettingsSnapshot BenchSettingsSnapshot::Capture() { return {}; }
 PENDING void BenchSettingsSnapshot::Apply() const {}
