@@ -21,20 +21,6 @@
 
 using Bench = CameraMotionBlurBench;
 
-// tiers/
-PENDING BenchSettingsSnapshot BenchSettingsSnapshot::Capture() { return {}; }
-PENDING void BenchSettingsSnapshot::Apply() const {}
-PENDING std::string BenchSettingsSnapshot::ToText() const { return {}; }
-PENDING void PlayersSettings::Keep() {}
-PENDING void PlayersSettings::GiveBack() {}
-PENDING bool PlayersSettings::AreKept() { return false; }
-PENDING void Bench::ApplyTier(const std::string&) {}
-PENDING void Bench::ApplyTier(const std::string&, bool) {}
-PENDING void Bench::ApplyTierLikeSettingsScreen(const std::string&) {}
-PENDING std::string Bench::TierName(int) { return {}; }
-PENDING int Bench::ApplyCustom(const std::string&) { return 0; }
-PENDING void Bench::ApplyCameraMode(const std::string&) {}
-
 // flight/
 PENDING void Bench::Begin(const Config&, std::function<void(const std::string&)>, std::function<void(bool)>,
                           std::function<void(Transform*)>, std::function<void()>) {}
