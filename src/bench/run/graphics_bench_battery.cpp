@@ -1,0 +1,11 @@
+#include "bench/run/graphics_bench_battery.h"
+
+#include "bench/camera_motion_blur_bench.h"
+#include "engine/services/device.h"
+
+std::string GraphicsBenchBattery::Line(const std::string& at) {
+    const Device& device = Device::Get();
+    const float level = device.BatteryLevel() >= 0 ? device.BatteryLevel() * 100 : -1;
+    return Format("BAT at={0} level={1:0.0} temp=-1.0 status={2} src=orvan thermal={3}", at, level, device.Power(),
+                  CameraMotionBlurBench::ThermalState());
+}
