@@ -1,6 +1,5 @@
 // What the parts of the benchmark call of each other and nobody has written yet. A definition of its own replaces each.
 #include "bench/camera_motion_blur_bench.h"
-#include "bench/autopilot/graphics_bench_auto_drive.h"
 #include "bench/flight/vista_proof.h"
 #include "bench/knobs/car_paint_knob.h"
 #include "bench/knobs/low_knobs.h"
@@ -32,16 +31,6 @@ PENDING int Bench::ThermalState() { return -1; }
 PENDING float Bench::ReadBatteryTemperature() { return -1; }
 PENDING std::string Bench::VistaGroundText() { return {}; }
 PENDING std::string VistaProof::Line() { return {}; }
-
-// autopilot/
-PENDING Ref<GraphicsBenchAutoDrive> GraphicsBenchAutoDrive::Install(bool, float, float, int, const std::string&, float, bool) { return {}; }
-PENDING void GraphicsBenchAutoDrive::Uninstall() {}
-PENDING void GraphicsBenchAutoDrive::SetOffset(float, float, float) {}
-PENDING float GraphicsBenchAutoDrive::StartDistance() const { return -1; }
-PENDING std::string GraphicsBenchAutoDrive::Role() const { return {}; }
-PENDING Vector3 GraphicsBenchAutoDrive::PathPoint(float) const { return {}; }
-PENDING Vector3 GraphicsBenchAutoDrive::DrivePoint(float) const { return {}; }
-PENDING std::string GraphicsBenchAutoDrive::TrafficText() const { return {}; }
 
 // knobs/
 PENDING std::string LowKnobs::Apply(const std::string&) { return {}; }

@@ -65,14 +65,15 @@ void ImpactForecast::PredictPlayerImpact(const Ref<Transform>& player, float sec
 }
 
 void ImpactForecast::PredictImpactFor(RigidBody& body, const Bounds& box, float seconds, bool rival) const {
-    static const uint32_t trafficLayer = LayerMask({"Traffic"});
+    static const int trafficLayer = LayerNamed("Traffic");
+    if (Physics::AreLayersIgnored(body.object->layer, trafficLayer)) return;  // it passes through
     const Vector3 velocity = body.Velocity().Flat();
     const float speed = velocity.Length(), lookAhead = playerImpactLookAheadSteps * seconds;
     if (speed < 1) return;
 
     std::array<RayHit, 4> hits;
     const Ray path{body.Position() + body.Rotation() * box.center, velocity / speed};
-    const int count = Physics::BoxCastAll(path, box.extents, body.Rotation(), hits, speed * lookAhead, trafficLayer);
+    const int count = Physics::BoxCastAll(path, box.extents, body.Rotation(), hits, speed * lookAhead, 1u << trafficLayer);
     for (const RayHit& hit : std::span(hits).first(count)) {
         const Ref<TrafficCar> car = hit.distance > 0 ? hit.collider->GetInParents<TrafficCar>() : nullptr;
         if (!car) continue;

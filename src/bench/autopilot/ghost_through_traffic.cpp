@@ -1,0 +1,44 @@
+#include "bench/autopilot/ghost_through_traffic.h"
+
+#include "engine/assets/content.h"
+#include "engine/physics/physics.h"
+#include "traffic/car/traffic_car.h"
+
+void GhostThroughTraffic::Begin(const SceneObject& car) {
+    End();
+    on = true;
+    const int traffic = LayerNamed("Traffic"), vehicle = LayerNamed("Torvex_Vehicle"), wheel = LayerNamed("Torvex_WheelCollider");
+    for (const int layer : {vehicle, wheel}) {
+        if (Physics::AreLayersIgnored(layer, traffic)) continue;
+        layers.push_back(layer);
+        Physics::IgnoreLayers(layer, traffic);
+    }
+    for (const Ref<Collider>& collider : car.GetAllInChildren<Collider>(true))
+        if (const int layer = collider->object->layer; !collider->IsTrigger() && layer != vehicle && layer != wheel)
+            defaultLayerColliders.push_back(collider);
+    LookForNewTraffic();
+}
+
+void GhostThroughTraffic::End() {
+    if (!on) return;
+    for (const int layer : layers) Physics::IgnoreLayers(layer, LayerNamed("Traffic"), false);
+    IgnorePairs(false);
+    *this = {};
+}
+
+void GhostThroughTraffic::LookForNewTraffic() {
+    if (!on || defaultLayerColliders.empty() || Time::UnscaledNow() < nextGhostCheck) return;
+    nextGhostCheck = Time::UnscaledNow() + 5;
+    const int count = Scenes::FindAll<TrafficCar>(true).Count();
+    if (count == ghostedTraffic) return;
+    ghostedTraffic = count;
+    IgnorePairs(true);
+}
+
+void GhostThroughTraffic::IgnorePairs(bool ignore) const {
+    if (defaultLayerColliders.empty()) return;
+    for (const Ref<TrafficCar>& car : Scenes::FindAll<TrafficCar>(true))
+        for (const Ref<Collider>& theirs : car->GetAllInChildren<Collider>(true))
+            for (const Ref<Collider>& own : defaultLayerColliders)
+                if (own) Physics::IgnorePair(*own, *theirs, ignore);
+}
