@@ -16,6 +16,7 @@ namespace {
 constexpr double ResetSettleSeconds = 4;
 constexpr float kStartCross = 4;       // m from the lane up to which the car may start where it stands
 constexpr float BackJumpMeters = 500;  // further back: the player has restarted
+constexpr float kForesight = 0.4f;     // s: it corrects for where the car drifts to, or it would swing from side to side
 constexpr float kDrop = 0.5f;          // m above the road at which the car is put down
 
 }  // namespace
@@ -222,7 +223,8 @@ void GraphicsBenchAutoDrive::Drive() {
 
 void GraphicsBenchAutoDrive::Steer(float lookAhead) {
     const Vector3 aim = car->transform->ToLocal(OffsetPoint(Distance + std::max(lookAhead, 6.f)));
-    const Vector3 lane = car->transform->ToLocal(OffsetPoint(Distance));
+    Vector3 lane = car->transform->ToLocal(OffsetPoint(Distance));
+    lane.x -= kForesight * Dot(car->Rigid()->Velocity(), RightOf(path.Direction(Distance - 2, Distance + 2)));
     inputs->steerInput = SteeringTowards(aim, lane, car->speed, maxSteer);
 }
 

@@ -68,7 +68,7 @@ void GraphicsBenchAutoDrive::GhostPassIfStopped(const Ref<TrafficCar>& lead) {
         ignoredLead = lead;
         leadStoppedSince = -1;
         ++troubles.ghostPasses;
-        BenchLog("AUTO ghostPass pass={0} d={1:0.0} car={2}", Pass, Distance, lead.object->name);
+        BenchLog("AUTO ghostPass pass={0} d={1:0.0} car={2}", Pass, Distance, lead->object->name);
     }
 }
 

@@ -1,5 +1,6 @@
 // Who touches a traffic car, and what comes of it: the player and the police wreck it, rivals shove it.
 #include "engine/physics/collision.h"
+#include "engine/physics/physics.h"
 #include "engine/time/clock.h"
 #include "presentation/impacts/impact_fx_system.h"
 #include "race_ai/core/rival_ai.h"
@@ -83,7 +84,7 @@ void TrafficCar::PrepareForPlayerImpact(const Ref<RigidBody>& playerRb, Vector3 
 
 void TrafficCar::PrepareForRearImpact(const Ref<Transform>& otherRoot) {
     const Ref<RigidBody> other = otherRoot ? otherRoot->GetInParents<RigidBody>() : nullptr;
-    if (IsPhysicallySimulated() || !other) return;
+    if (IsPhysicallySimulated() || !other || Physics::AreLayersIgnored(other->object->layer, object->layer)) return;
     if (Dot(other->Velocity() - LaneVelocity(), FlatForward()) >= wreck.minCrashImpactSpeed) BeginCrashState();
 }
 

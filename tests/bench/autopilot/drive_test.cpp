@@ -25,36 +25,53 @@ TEST_F(BenchAutoDrive, DrivesTheSameMetresTwiceThroughTrafficAndGivesTheCarBack)
     const Ref<Torvex_RoadPathLaneAssist> assist = car->GetInChildren<Torvex_RoadPathLaneAssist>(true);
     assist->laneFollowEnabled = false;
 
-    const Ref<GraphicsBenchAutoDrive> driver = GraphicsBenchAutoDrive::Install(true, 110, 1000, 2, "Lane_10", 500, false);
+    const Ref<GraphicsBenchAutoDrive> driver = GraphicsBenchAutoDrive::Install(true, 110, 600, 2, "Lane_10", 500, false);
     EXPECT_EQ(GraphicsBenchAutoDrive::Install(false, 50, 1, 1, "", -1, true), driver);
+    driver->Follow = false;
     RunFrames(2);
     EXPECT_TRUE(PassesThroughTraffic());
     EXPECT_EQ(driver->Role(), "reset");
     EXPECT_NEAR(driver->Distance, 500, 2);
 
+    LogCapture log;
     float fastest = 0, farthestBeside = 0;
     int wrecks = 0;
-    LogCapture log;
-    EXPECT_TRUE(RunUntil(
-        [&] {
-            if (driver->Pass > 0) {
-                const Vector3 beside = car->transform->Position() - driver->PathPoint(driver->Distance);
-                farthestBeside = std::max(farthestBeside, beside.Flat().Length());
-            }
+    const auto drive = [&] {
+        if (driver->Pass > 0) {
             fastest = std::max(fastest, car->speed);
-            wrecks = std::max(wrecks, Wrecks());
-            return driver->Done;
-        },
-        200));
-    for (const std::string& message : log.messages) puts(message.c_str());
-    EXPECT_NEAR(fastest, 110, 5);
-    EXPECT_LT(farthestBeside, 1.5f);
+            const Vector3 beside = car->transform->Position() - driver->PathPoint(driver->Distance);
+            farthestBeside = std::max(farthestBeside, beside.Flat().Length());
+        }
+        wrecks = std::max(wrecks, Wrecks());
+        return driver->Done;
+    };
+    EXPECT_TRUE(RunUntil(drive, 100));
+    EXPECT_NEAR(fastest, 110, 3);
+    EXPECT_LT(farthestBeside, 1);
     EXPECT_EQ(wrecks, 0);
-    EXPECT_TRUE(log.Has("AUTO pass=2 end d=150"));
+    for (const char* line :
+         {"AUTO pass=1 start d=500.0", "AUTO pass=1 end d=110", "AUTO pass=2 start d=500.0", "AUTO pass=2 end d=110"})
+        EXPECT_TRUE(log.Has(line)) << line;
 
     EXPECT_FALSE(PassesThroughTraffic());
     EXPECT_FALSE(car->Inputs()->overridePlayerInputs);
     EXPECT_FALSE(assist->laneFollowEnabled);
+}
+
+TEST_F(BenchAutoDrive, WaitsForCarsThatStandAndThenPassesThroughThem) {
+    Start("FreeRide", {.car = "wick"});
+    const Ref<GraphicsBenchAutoDrive> driver = GraphicsBenchAutoDrive::Install(true, 110, 400, 1, "", -1, false);
+    LogCapture log;
+    int wrecks = 0;
+    const auto drive = [&] {
+        for (TrafficCar* other : TrafficCar::ActiveTrafficCars()) other->speed.SetCurrentSpeed(0);
+        wrecks = std::max(wrecks, Wrecks());
+        return driver->Done;
+    };
+    EXPECT_TRUE(RunUntil(drive, 100));
+    EXPECT_TRUE(log.Has("AUTO ghostPass pass=1"));
+    EXPECT_TRUE(log.Has("AUTO pass=1 end"));
+    EXPECT_EQ(wrecks, 0);
 }
 
 }  // namespace
