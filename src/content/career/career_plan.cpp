@@ -1,12 +1,14 @@
 #include "content/career/career_plan.h"
 
-#include "cars/catalogue/car_database.h"
+#include "cars/catalogue/all_cars_database.h"
 #include "content/career/race_maker.h"
 #include "content/catalogue/all_race_list_holders.h"
+#include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/driver.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "content/progression/dynamic_difficulty.h"
+#include "content/progression/opponent_difficulty_settings.h"
 #include "content/progression/progression_model.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/reward.h"
@@ -79,7 +81,34 @@ Ref<Object> CareerPlan::Make() {
     catalogue->SetToDefaultValues();
     // The constants cannot name it themselves: races are made with their help.
     RaceConstants_SO::Instance()->tutorialFirstRace = catalogue->items[0]->raceSOList[0];
+    MakeTestRaces(catalogue->allChaptersHolder->chapterHolderSos[0]);
     return catalogue;
+}
+
+// As an event would offer them, but nobody offers these.
+void CareerPlan::MakeTestRaces(const Ref<ChapterHolder_SO>& chapter) const {
+    const auto model = New<ChapterOptionalRaceCategoryListHolder_SO>();
+    model->chapterHolderSo = chapter;
+    FillSeries(model, {.key = "tests",
+                       .category = RaceCategory::DareYou,
+                       .races = {RaceKind::Street, RaceKind::Chase, RaceKind::Traps},
+                       .entryPrice = series[0].entryPrice});
+    const auto tests = RaceCategoryListHolder_SO::CreateInstance("tests", model->carClass, model->raceCategory);
+    tests->isTest = true;
+    tests->isProgressable = false;
+    tests->raceSOList = model->raceSOList;
+    for (int i = 0; i < tests->RaceCount(); ++i) tests->raceSOList[i]->SetRaceCategory(tests, i);
+
+    // Nobody finds them rivals before the start.
+    const auto cars = CarDatabaseListHelper::FilterByClass(AllCarsDatabase_SO::Instance()->InGameItems(), tests->carClass);
+    for (int i = 0; const auto& rival : tests->raceSOList[0]->aICarHolderList) {
+        rival->driver = firstRival;
+        rival->carDatabase = cars[i++ % cars.Count()];
+    }
+    OpponentDifficultySettings_SO& settings = *OpponentDifficultySettings_SO::Instance();
+    settings.debugTestRace = tests->raceSOList[0];
+    settings.debugPoliceTestRace = tests->raceSOList[1];
+    settings.debugSpeedTrapTestRace = tests->raceSOList[2];
 }
 
 Ref<ChapterHolder_SO> CareerPlan::MakeChapter(int chapterIndex) const {

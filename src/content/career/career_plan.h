@@ -86,5 +86,6 @@ protected:
 
 private:
     Ref<ChapterHolder_SO> MakeChapter(int chapterIndex) const;
+    void MakeTestRaces(const Ref<ChapterHolder_SO>& chapter) const;
     void FillSeries(const Ref<ChapterRaceCategoryListHolder_SO>& made, const SeriesPlan& plan) const;
 };

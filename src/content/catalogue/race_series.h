@@ -37,6 +37,7 @@ public:
 class RaceCategoryListHolder_SO : public RaceCategory_SO_Base {
 public:
     AIDynamicCreatedProperties aIDynamicCreatedProperties = AIDynamicCreatedProperties::None;
+    bool isTest = false;          // what is driven here pays nothing and leaves the player's progress as it is
     bool isProgressable = false;  // driven in order and once; otherwise any race, as often as one likes
     RaceStarMode starMode = RaceStarMode::None;
     bool showCompletedRaceCards = false;

@@ -40,8 +40,8 @@ bool RaceDifficultySaveManager::TakeFirstSnapshot(const Series& category) {
 
 void RaceDifficultySaveManager::OnRaceStarted() {
     const auto& race = ActiveRaceVariablesHolder_SO::Instance()->PlayedRace;
-    if (race && race->raceCategoryListHolder && TakeFirstSnapshot(race->raceCategoryListHolder))
-        AllRaceListHolders_SO::Instance()->SaveAtEndOfTheFrame();
+    const Series series = race ? race->raceCategoryListHolder : nullptr;
+    if (series && !series->isTest && TakeFirstSnapshot(series)) AllRaceListHolders_SO::Instance()->SaveAtEndOfTheFrame();
 }
 
 void RaceDifficultySaveManager::OnEventStarted(Ref<RaceEvent> event) {

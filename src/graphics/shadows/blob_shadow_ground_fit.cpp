@@ -11,6 +11,7 @@
 #include "presentation/reflection/cockpit_mirror_settings.h"
 #include "vehicle/drivetrain/wheel_collider.h"
 
+DESCRIBE_ENUM(BlobShadowMode, Off, Legacy, GroundFit);
 DESCRIBE(BlobShadowGroundFit) {
     Order(900);  // when cars and cameras have moved
     FIELD(groundFitTemplate).MayBeEmpty();

@@ -101,6 +101,10 @@ float EmergencyLanePoliceController::SecondsUntilTrigger() const {
     return HeatRate > 0 ? std::max(0.f, SecondsToTrigger() - Heat) / HeatRate : std::numeric_limits<float>::infinity();
 }
 
+int EmergencyLanePoliceController::SpawnedPoliceCount() const {
+    return static_cast<int>(std::ranges::count_if(police, [](const Ref<LatePolice>& one) { return static_cast<bool>(one->car); }));
+}
+
 int EmergencyLanePoliceController::PlacedPoliceCount() const {
     return static_cast<int>(std::ranges::count_if(police, [](const Ref<LatePolice>& one) { return one->placed; }));
 }

@@ -33,7 +33,9 @@ public:
     float SecondsUntilTrigger() const;  // in the lane, from now
     float HeatNormalized() const;
     float CaptureNormalized() const;  // 1 is a bust
+    int SpawnedPoliceCount() const;
     int PlacedPoliceCount() const;
+    void TriggerPolice();
 
     bool InitAwake(GameMode mode);  // whether this race has them
     void OnEnableInit();
@@ -44,7 +46,6 @@ private:
     void OnRaceStarted();
     void TickHeat(float deltaTime);
     Vector3 Heading() const;
-    void TriggerPolice();
     void TickPlacement(float deltaTime);
 
     void EnsureSpawnPoint(const Ref<Transform>& above);

@@ -25,9 +25,12 @@ float RaceSettlement::SeriesCash() const {
     return series->GetCashRewardValue(race->raceIndex, variables.SelectedCarDatabase()->CarClass(), isWin);
 }
 
-void RaceSettlement::GrantExperience() const { CommonHub::PlayerEarnedXp(kExperiencePerCash * SeriesCash()); }
+void RaceSettlement::GrantExperience() const {
+    if (!series->isTest) CommonHub::PlayerEarnedXp(kExperiencePerCash * SeriesCash());
+}
 
 void RaceSettlement::DealWithRaceCategory() {
+    if (series->isTest) return ClearResult();
     const ReferenceManager_RacingSystem& scene = *ReferenceManager_RacingSystem::Instance();
     const bool wasLive = !race->IsSubscriberRewardCollected();
     const float finishSeconds = scene.playerActiveCarDravikValuesHolder->raceFinishTime->Value;
@@ -59,6 +62,14 @@ void RaceSettlement::DealWithRaceCategory() {
     ++race->RacePlayCount;
     Save();
     InGameHub::RaceCategoryUpdatedAfterRace(series, race->RaceType(), series->raceCategory, series->carClass, isWin);
+}
+
+void RaceSettlement::ClearResult() const {
+    variables.StarMode = RaceStarMode::None;
+    variables.MasteryRunResult = {};
+    variables.RewardBreakdown.Clear();
+    variables.RaceTotalReward = variables.RaceCashReward = 0;
+    variables.RaceSubscriberReward = variables.RaceFollowerReward = 0;
 }
 
 float RaceSettlement::DealWithInGameBonuses() const {

@@ -7,7 +7,7 @@ class GlobalVariablesHolder_SO;
 class RaceCategoryListHolder_SO;
 class Race_SO_Base;
 
-// What the played race pays, and what it changes in the player's progress.
+// What the played race pays, and what it changes in the player's progress. Nothing in a test race.
 class RaceSettlement {
 public:
     static constexpr float kExperiencePerCash = 0.5f;
@@ -20,6 +20,7 @@ public:
 
 private:
     float SeriesCash() const;
+    void ClearResult() const;
     float DealWithInGameBonuses() const;
     void CountRace() const;
     void Pay(LocalCurrencyType currency, double amount, const char* source) const;

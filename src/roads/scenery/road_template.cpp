@@ -113,7 +113,8 @@ private:
     void AddLand() {
         const Ref<Material> ground = NamedAsset<Material>(road.ground);
         // The grid dives under the band: left out in the distance, that would leave a trench, and hills would pop up in it.
-        SceneObject &band = AddPart(scenery, "Ground", "Vista"), &vista = AddPart(scenery, "Vista", "Vista");
+        SceneObject& all = AddPart(scenery, "Land");
+        SceneObject &band = AddPart(all, "Ground", "Vista"), &vista = AddPart(all, "Vista", "Vista");
         ForEachPiece([&](float from, float to) {
             AddMesh(band, ground,
                     [landscape = landscape, from, to](Facets& facets) { landscape->land.AddBand(facets, from, to); });

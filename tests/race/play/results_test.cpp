@@ -1,8 +1,10 @@
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
+#include "content/progression/opponent_difficulty_settings.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/save/save_manager.h"
 #include "race/core/active_race_variables_holder.h"
 #include "race/core/race_shortcut.h"
 #include "race/core/reference_manager_racing_system.h"
@@ -42,6 +44,25 @@ TEST_F(ResultsTest, TheEndComesInItsOrderAndTheWorldGoesWhenNobodyLooks) {
     Leave();
     EXPECT_THAT(steps, testing::ElementsAre("end", "camera", "experience", "verdict", "result", "paid", "finished", "cars gone",
                                             "world gone", "answered", "answered at once"));
+}
+
+TEST_F(ResultsTest, AForcedWinInATestRaceChangesNothingThatIsSaved) {
+    RunSeconds(2);  // events of the day begin
+    const auto& settings = *OpponentDifficultySettings_SO::Instance();
+    for (const Ref<Race_SO_Base>& race : {settings.debugTestRace, settings.debugPoliceTestRace, settings.debugSpeedTrapTestRace}) {
+        SCOPED_TRACE(race->name);
+        RaceShortcut::Choose(race, RaceShortcut::FindCar(*race, "", {}));
+        const std::string before = SaveManager::Instance()->SaveDataString();
+        Load();
+        RunIntro();
+        listening.Add(InGameHub::OnFinalizeObjectiveStates, [race] {
+            for (const Ref<ObjectiveBase>& objective : race->Objectives()) objective->ForceAchieved();
+        });
+        RaceHub::RaceIsOverForCar(Player(), Variables().raceTimeAsSeconds);
+        ASSERT_TRUE(RunUntilResults());
+        EXPECT_TRUE(race->IsAllObjectivesSuccess());
+        EXPECT_EQ(SaveManager::Instance()->SaveDataString(), before);
+    }
 }
 
 TEST_F(ResultsTest, EachStarOfATrialIsPaidOnce) {

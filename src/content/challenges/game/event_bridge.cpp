@@ -130,6 +130,7 @@ void ChallengeEventBridge::ReportRace(bool abandoned) {
     const Ref<Race_SO_Base> played = scene->activeRaceVariablesHolder->PlayedRace;
     const Ref<CarDatabase_SO> car = scene->activeRaceVariablesHolder->SelectedCarDatabase();
     if (!played || !car) return;
+    if (played->raceCategoryListHolder && played->raceCategoryListHolder->isTest) return;
 
     using enum RaceFinishedChallengeEvent::Outcome;
     RaceFinishedChallengeEvent finished;
