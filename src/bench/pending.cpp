@@ -32,22 +32,6 @@ PENDING float Bench::ReadBatteryTemperature() { return -1; }
 PENDING std::string Bench::VistaGroundText() { return {}; }
 PENDING std::string VistaProof::Line() { return {}; }
 
-// knobs/
-PENDING std::string LowKnobs::Apply(const std::string&) { return {}; }
-PENDING std::string LowKnobs::Readback() { return {}; }
-PENDING std::string LowKnobs::SandbagLine() { return {}; }
-PENDING std::string LowKnobs::SandbagArmText() { return {}; }
-PENDING void LowKnobs::SetSandbags(int, bool) {}
-PENDING void LowKnobs::SampleSandbags() {}
-PENDING void LowKnobs::ReleaseSandbags() {}
-PENDING LowKnobs::Snapshot LowKnobs::Snapshot::Capture() { return {}; }
-PENDING void LowKnobs::Snapshot::Restore() const {}
-PENDING Routine CarPaintKnob::WarmUp(List<std::string>, int) { co_return; }
-PENDING void CarPaintKnob::ReleaseAll() {}
-PENDING void ThermalAutoBench::Install(const BenchConfig&) {}
-PENDING std::string ThermalAutoBench::StatusLine() { return {}; }
-PENDING void ThermalAutoBench::Uninstall() {}
-
 // loading/
 PENDING void GraphicsBenchMemory::Install() {}
 PENDING int GraphicsBenchMemory::FootprintMB() { return 0; }

@@ -1,7 +1,10 @@
-// Single values of the picture that a run turns: "mip1+shDist40" and so on.
+// Single values of the picture that a run turns: "mip1+shDist40" and so on. They stay turned until a snapshot is restored, or
+// the game ends.
 #pragma once
 
 #include "engine/core.h"
+
+class LodGroup;
 
 class LowKnobs {
 public:
@@ -11,16 +14,23 @@ public:
     static std::string SplitCarPaint(const std::string& spec, std::optional<std::string>& carPaint);  // the rest
     static inline std::function<void(bool)> TrafficSetter;
 
-    static inline int SandbagMode = -1;  // lighted signs as a load: -1 never set, 0 off, 1 as built, 2 more
+    // The road works' lighted signs as a load.
+    static inline int SandbagMode = -1;  // -1 never set, 0 hidden, 1 as built, 2 hidden while they are small
     static std::string SandbagLine();
     static std::string SandbagArmText();
     static void SetSandbags(int mode, bool keepGroups);
     static void SampleSandbags();
     static void ReleaseSandbags();
 
+    static bool IsCarLod(const LodGroup& group);
+
+    // All that knobs turn, as it was.
     class Snapshot {
     public:
         static Snapshot Capture();
         void Restore() const;
+
+    private:
+        List<std::function<void()>> steps;
     };
 };

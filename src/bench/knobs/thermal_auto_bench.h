@@ -8,5 +8,6 @@ public:
     static void Install(const BenchConfig& config);
     static std::string StatusLine();
     static void Uninstall();
+    static int FakeSignal();                                                                    // the level just now
     static std::optional<List<std::pair<float, int>>> TryParseSchedule(std::string_view text);  // s, level
 };

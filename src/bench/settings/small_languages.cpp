@@ -1,9 +1,5 @@
 #include "bench/camera_motion_blur_bench.h"
-#include "bench/knobs/car_paint_knob.h"
-#include "bench/knobs/low_knobs.h"
-#include "bench/knobs/thermal_auto_bench.h"
 #include "bench/settings/detail/items.h"
-#include "cars/paint/car_paint_presets.h"
 #include "engine/text/parse.h"
 #include "engine/text/words.h"
 
@@ -29,14 +25,6 @@ struct NumberedWord {
     }
 };
 constexpr float kAboveZero = std::numeric_limits<float>::denorm_min();
-
-constexpr std::string_view kKnobs[] = {"mip",  "skin",  "maxLOD",  "modelQ", "shRes", "shDist", "shCasc", "shSoft", "lodBias",
-                                       "far",  "rs",    "fpsShip", "fps",    "msaa",  "smaa",   "aniso",  "rfpf",   "rEvery",
-                                       "rres", "rfar",  "rskip",   "rbon",   "rsky",  "rveh",   "rshare", "mirInt", "mirScale",
-                                       "mbS",  "mbDS",  "post",    "flare",  "mb",    "refl",   "up",     "cv",     "bri",
-                                       "fsr",  "vista", "dd",      "vfar",   "fogd",  "near",   "sbag",   "lst",    "mdtHz",
-                                       "tsb",  "tsr",   "msf",     "msb",    "msp",   "ifx",    "prb",    "coat",   "trs",
-                                       "trf",  "trkz",  "trkw",    "trkr",   "trkl",  "trka",   "trk"};
 
 }  // namespace
 
@@ -110,68 +98,4 @@ bool Bench::ValidConeArm(std::string_view arm) {
         if (!IsOneOf(ConeArmMods, parts[i]) || (parts[i] == "shots" && i + 1 < parts.Count())) return false;
     }
     return true;
-}
-
-std::string LowKnobs::SplitCarPaint(const std::string& spec, std::optional<std::string>& carPaint) {
-    static constexpr std::string_view kKey = "carPaint=", kTwoWords = "new+features";
-    carPaint.reset();
-    size_t at = spec.starts_with(kKey) ? 0 : spec.find("+" + std::string(kKey));
-    if (at == std::string::npos) return spec;
-    const size_t arm = spec.find('=', at) + 1;
-    const size_t end =
-        spec.compare(arm, kTwoWords.size(), kTwoWords) == 0 ? arm + kTwoWords.size() : std::min(spec.find('+', arm), spec.size());
-    carPaint = spec.substr(arm, end - arm);
-
-    const auto withoutPlus = [](std::string_view text) {
-        while (text.starts_with('+')) text.remove_prefix(1);
-        while (text.ends_with('+')) text.remove_suffix(1);
-        return std::string(text);
-    };
-    const std::string before = withoutPlus(std::string_view(spec).substr(0, at)),
-                      after = withoutPlus(std::string_view(spec).substr(end));
-    return before + (before.empty() || after.empty() ? "" : "+") + after;
-}
-
-std::optional<List<std::pair<std::string, float>>> LowKnobs::TryParse(std::string_view spec) {
-    List<std::pair<std::string, float>> knobs;
-    std::optional<std::string> carPaint;
-    const std::string rest = SplitCarPaint(std::string(spec), carPaint);
-    if (carPaint && !CarPaintKnob::IsValidArm(*carPaint)) return {};
-    if (rest.empty() || rest == "base") return knobs;
-    for (const std::string& piece : Split(rest, "+")) {
-        const std::string_view item = Trim(piece);
-        const size_t digits = std::min(item.find_first_of("0123456789."), item.size());
-        const std::string_view name = item.substr(0, digits), value = item.substr(digits);
-        if (!IsOneOf(kKnobs, name) || value.find_first_not_of("0123456789.") != std::string_view::npos) return {};
-        const auto number = Bench::TryFloat(value);
-        if (!number || (name == "sbag" && *number != 0 && *number != 1 && *number != 2)) return {};
-        knobs.push_back({std::string(name), *number});
-    }
-    return knobs;
-}
-
-std::optional<List<std::pair<float, int>>> ThermalAutoBench::TryParseSchedule(std::string_view text) {
-    List<std::pair<float, int>> schedule;
-    for (const std::string& item : Split(text, ",")) {
-        const size_t at = item.find('@');
-        if (at == std::string::npos) return {};
-        const auto level = Bench::TryInt(std::string_view(item).substr(0, at));
-        const auto seconds = Bench::TryFloat(std::string_view(item).substr(at + 1));
-        if (!level || *level < -1 || *level > 3 || !seconds || *seconds < 0) return {};
-        if (!schedule.empty() && *seconds <= schedule.back().first) return {};
-        schedule.push_back({*seconds, *level});
-    }
-    return schedule;
-}
-
-bool CarPaintKnob::IsValidArm(std::string_view arm) {
-    static constexpr std::string_view kArms[] = {"old", "new", "new+features", "complexlit"}, kTokens = "new:";
-    if (arm.find_first_of(" |") != std::string_view::npos) return false;
-    if (arm.starts_with(kTokens)) {
-        List<std::string> tokens = Split(arm.substr(kTokens.size()), ".");
-        std::erase(tokens, "");
-        return !tokens.empty() && std::ranges::all_of(tokens, CarPaintPresets::IsKnownToken);
-    }
-    const size_t slash = arm.find('/');
-    return IsOneOf(kArms, arm) || (slash != std::string_view::npos && slash > 0);
 }
