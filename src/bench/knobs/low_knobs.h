@@ -23,6 +23,8 @@ public:
     static void ReleaseSandbags();
 
     static bool IsCarLod(const LodGroup& group);
+    static void SetReflectionGlassOff(bool off);  // the player's car mirrors in its windows as others do
+    static void RenderReflectionCube();           // all of what it mirrors, at once
 
     // All that knobs turn, as it was.
     class Snapshot {

@@ -100,6 +100,11 @@ std::string StreamText() {
 
 }  // namespace
 
+void LowKnobs::SetReflectionGlassOff(bool off) { Reflections::DebugGlassOff = off; }
+void LowKnobs::RenderReflectionCube() {
+    if (Reflections::Active) Reflections::Active->RenderFullCube();
+}
+
 std::string LowKnobs::Readback() {
     const QualityLevel& level = Quality::Current();
     return Format("mip={0} skin={1} fps={2} maxLOD={3} lodBias={4:0.00} ", TextureDetail::MipLimit(), RememberedKnobs::Now.skin,

@@ -2,6 +2,7 @@
 #include "bench/knobs/detail/overrides.h"
 #include "bench/knobs/detail/remembered.h"
 #include "bench/knobs/low_knobs.h"
+#include "bench/knobs/model_quality_cap.h"
 #include "cars/paint/car_paint_presets.h"
 #include "engine/camera/virtual_camera.h"
 #include "engine/render/camera.h"
@@ -17,6 +18,7 @@
 #include "presentation/impacts/impact_fx_system.h"
 #include "presentation/reflection/car_realtime_reflection_settings.h"
 #include "presentation/reflection/cockpit_mirror_settings.h"
+#include "traffic/spawning/traffic_controller.h"
 
 using Blur = CameraMotionBlurRuntime;
 using Mirror = CockpitMirrorSettings;
@@ -114,6 +116,18 @@ std::function<void()> ClocksBack() {
     };
 }
 
+// A capped model or an empty road would spoil what is measured next.
+std::function<void()> LoadBack() {
+    const Ref<TrafficController> traffic = Scenes::FindFirst<TrafficController>();
+    return [=, drives = traffic && traffic->trafficEnabled, cap = ModelQualityCap::Cap, signs = LowKnobs::SandbagMode,
+            noImpacts = ImpactFxSystem::BenchDisabled()] {
+        if (traffic && traffic->trafficEnabled != drives) traffic->ToggleTraffic(drives);
+        if (ModelQualityCap::Cap != cap) ModelQualityCap::Apply(cap, LowKnobs::IsCarLod);
+        if (LowKnobs::SandbagMode >= 0) LowKnobs::SetSandbags(signs < 0 ? 1 : signs, false);
+        ImpactFxSystem::SetBenchDisabled(noImpacts);
+    };
+}
+
 std::function<void()> PaintBack() {
     return [arm = CarPaintKnob::Mode, coat = CarPaintPresets::DebugCoatF0Extra()] {
         if (CarPaintPresets::DebugCoatF0Extra() != coat) CarPaintPresets::SetDebugCoatF0Extra(coat);
@@ -149,18 +163,17 @@ LowKnobs::Snapshot LowKnobs::Snapshot::Capture() {
         Back(Blur::BlurDownsampleOverride),
         Back(Blur::Enabled),
         BackWhenOther(VistaKnobs::Now),
-        [mode = SandbagMode] {
-            if (SandbagMode >= 0) SetSandbags(mode < 0 ? 1 : mode, false);
-        },
+        LoadBack(),
         Back(RememberedKnobs::Now),
         Back(ProbeTextureKnob::Mode),
-        [off = ImpactFxSystem::BenchDisabled()] { ImpactFxSystem::SetBenchDisabled(off); },
         Back(Track::DebugSetLevel),
         Back(Track::DebugMode),
         Back(Track::DebugResolution),
         Back(Track::DebugRate),
         Back(Track::DebugWindow),
         Back(Track::DebugResidentAll),
+        Back(Track::DebugLogInterval),
+        Back(Track::DebugLogEvents),
         PaintBack(),
         BackWhenOther(PostKnobs::Now),
     };

@@ -72,6 +72,9 @@ TEST_F(Knobs, TurnWhatTheyNameAndTellIt) {
         snapshot.Restore();
         EXPECT_EQ(LowKnobs::Readback(), asItWas) << spec;
     }
+    LowKnobs::Apply("modelQ2");
+    before.Restore();
+    EXPECT_EQ(ModelQualityCap::Cap, 0);
     EXPECT_EQ(LowKnobs::Apply("far400+odd1"), asItWas);
     EXPECT_EQ(LowKnobs::Apply("base"), asItWas);
 }
