@@ -33,6 +33,7 @@
 
 using Bench = CameraMotionBlurBench;
 using Blur = CameraMotionBlurRuntime;
+using Budget = MipStreamingBudget;
 using Mirror = CockpitMirrorSettings;
 using Reflections = CarRealtimeReflectionSettings;
 using Track = TrackReflectionDriver;
@@ -53,6 +54,25 @@ void SetShippedFps() {
              AutoGraphicSettingsManager::PanelMaxRefreshHz(), Device::Get().ScreenRate(), Time::TargetFrameRate());
 }
 
+void SetStreaming(float megabytes) {
+    TextureStreaming::SetActive(megabytes > 0);
+    if (megabytes > 0) TextureStreaming::BudgetMB = megabytes;
+}
+
+void SetSoftShadows(float soft) {
+    if (Light* sun = Light::Sun()) sun->shadows = soft > 0 ? LightShadows::Soft : LightShadows::Hard;
+}
+
+void SetRenderScale(float scale) {
+    ThermalAutoScaler::RestoreScale();
+    Quality::Current().renderScale = scale;
+    ThermalAutoScaler::ApplyScale();
+}
+
+void SetLongestFrame(float perSecond) {
+    if (perSecond >= 1) Time::SetLongestDelta(1 / perSecond);
+}
+
 void SwitchTraffic(bool on) {
     if (LowKnobs::TrafficSetter) LowKnobs::TrafficSetter(on);
     const int layer = LayerNamed("Traffic");
@@ -65,128 +85,129 @@ struct TrackReflectionSetKnob {
     static void Set(int level) { Track::DebugSetLevel = Clamp(level, -1, 1); }
 };
 
-void SetPost(int PostKnobs::*field, int value) {
-    PostKnobs::Now.*field = value;
-    PostKnobs::Now.Apply();
-}
+// --- What a knob does with its number ---
 
-// --- The knobs ---
-
-struct Knob {
-    std::string_view name;
-    void (*turn)(float value, int whole);
-};
-const Knob kKnobs[] = {
-    // Models and textures
-    {"mip", [](float, int whole) { TextureDetail::SetMipLimit(whole); }},
-    {"skin", [](float, int whole) { RememberedKnobs::Now.skin = whole; }},
-    {"maxLOD", [](float, int whole) { Quality::Current().maximumLod = whole; }},
-    {"modelQ", [](float, int whole) { ModelQualityCap::Apply(whole, LowKnobs::IsCarLod); }},
-    {"lodBias", [](float value, int) { Quality::Current().lodBias = value; }},
-    {"aniso", [](float, int whole) { TextureAnisoTierCap::ApplyLevelFromSceneRenderers(whole); }},
-    {"tsb",
-     [](float value, int) {
-         TextureStreaming::SetActive(value > 0);
-         if (value > 0) TextureStreaming::BudgetMB = value;
-     }},
-    {"tsr", [](float, int whole) { RememberedKnobs::Now.tsRed = Clamp(whole, 0, 7); }},
-    {"msf",
-     [](float value, int) {
-         MipStreamingBudget::Configure(value > 0, value > 0 ? value / 10 : MipStreamingBudget::K, MipStreamingBudget::MipBias,
-                                       "bench");
-     }},
-    {"msb", [](float value,
-               int) { MipStreamingBudget::Configure(MipStreamingBudget::Enabled, MipStreamingBudget::K, -value, "bench"); }},
-    {"msp", [](float value, int) { MipStreamingBudget::SetPin(value > 0, "bench"); }},
-    {"coat", [](float value, int) { CarPaintPresets::SetDebugCoatF0Extra(value / 100); }},
-    {"prb", [](float, int whole) { ProbeTextureKnob::Set(whole); }},
-
-    // Shadows
-    {"shRes", [](float, int whole) { Quality::Current().shadowSize = whole; }},
-    {"shDist", [](float value, int) { Quality::Current().shadowDistance = value; }},
-    {"shCasc", [](float, int whole) { Quality::Current().shadowCascades = Clamp(whole, 1, 4); }},
-    {"shSoft",
-     [](float value, int) {
-         if (Light* sun = Light::Sun()) sun->shadows = value > 0 ? LightShadows::Soft : LightShadows::Hard;
-     }},
-
-    // Pixels and pictures
-    {"rs",
-     [](float value, int) {
-         ThermalAutoScaler::RestoreScale();
-         Quality::Current().renderScale = value;
-         ThermalAutoScaler::ApplyScale();
-     }},
-    {"up", [](float, int whole) { Quality::Current().sharpUpscaling = whole == 3; }},
-    {"fsr",
-     [](float value, int) {
-         Quality::Current().sharpUpscaling = value > 0;
-         SetPost(&PostKnobs::fsrOverride, value > 0);
-     }},
-    {"msaa", [](float, int whole) { Quality::Current().samples = whole; }},
-    {"smaa", [](float, int whole) { SetSmaa(whole); }},
-    {"fpsShip", [](float, int) { SetShippedFps(); }},
-    {"fps", [](float, int whole) { Time::SetTargetFrameRate(whole); }},
-    {"mdtHz",
-     [](float value, int) {
-         if (value >= 1) Time::SetLongestDelta(1 / value);
-     }},
-
-    // How far one sees
-    {"far", [](float value, int) { SetFar(value); }},
-    {"near", [](float value, int) { SetNear(value); }},
-    {"vista", [](float value, int) { VistaKnobs::Now.vistaOverride = value > 0; }},
-    {"dd", [](float value, int) { VistaKnobs::Now.ddOverride = value; }},
-    {"vfar", [](float value, int) { VistaKnobs::Now.vfarOverride = value; }},
-    {"fogd", [](float value, int) { VistaKnobs::Now.fogdOverride = value * 0.0001f; }},
-
-    // Effects
-    {"post", [](float value, int) { SetPost(&PostKnobs::postOverride, value > 0); }},
-    {"flare", [](float value, int) { SetPost(&PostKnobs::flareOverride, value > 0); }},
-    {"cv", [](float, int whole) { SetPost(&PostKnobs::cvOverride, std::min(whole, 3)); }},
-    {"bri", [](float, int whole) { SetPost(&PostKnobs::briOverride, std::min(whole, 2)); }},
-    {"mb", [](float value, int) { Blur::Enabled = value > 0; }},
-    {"mbS", [](float, int whole) { Blur::SamplesOverride = whole; }},
-    {"mbDS", [](float, int whole) { Blur::BlurDownsampleOverride = whole; }},
-    {"ifx", [](float value, int) { ImpactFxSystem::SetBenchDisabled(value == 0); }},
-
-    // What the player's car mirrors
-    {"refl", [](float, int whole) { Reflections::DebugLevelOverride = std::min(whole, 5); }},
-    {"rfpf", [](float, int whole) { Reflections::DebugFacesPerFrame = whole; }},
-    {"rEvery", [](float, int whole) { Reflections::DebugFramesPerFace = whole; }},
-    {"rres", [](float, int whole) { Reflections::DebugResolution = whole; }},
-    {"rfar", [](float value, int) { Reflections::DebugFarClip = value; }},
-    {"rskip", [](float, int whole) { Reflections::DebugSkipFaces = whole; }},
-    {"rbon", [](float value, int) { Reflections::DebugBonnetOff = value < 0.5f; }},
-    {"rsky", [](float value, int) { Reflections::DebugBonnetSky = value; }},
-    {"rveh", [](float value, int) { Reflections::DebugVehiclesOverride = value > 0.5f; }},
-    {"rshare", [](float value, int) { Reflections::DebugShareRadius = value; }},
-    {"mirInt", [](float, int whole) { Mirror::DebugFrameInterval = whole; }},
-    {"mirScale", [](float value, int) { Mirror::DebugResolutionScale = value; }},
-
-    // What the road's reflection probe shows
-    {"trs", [](float, int whole) { TrackReflectionSetKnob::Set(whole); }},
-    {"trk", [](float value, int) { Track::DebugMode = value >= 1.5f ? -1 : value >= 0.5f; }},
-    {"trkz", [](float value, int) { Track::DebugRate = value; }},
-    {"trkw", [](float value, int) { Track::DebugWindow = value; }},
-    {"trkr", [](float, int whole) { Track::DebugResolution = whole; }},
-    {"trka", [](float value, int) { Track::DebugResidentAll = value >= 0.5f; }},
-    {"trkl",
-     [](float value, int) {
-         Track::DebugLogInterval = value;
-         Track::DebugLogEvents = value > 0;
-     }},
-
-    // The rest of the load
-    {"sbag", [](float, int whole) { LowKnobs::SetSandbags(whole, false); }},
-    {"trf", [](float value, int) { SwitchTraffic(value > 0.5f); }},
-    {"lst", [](float, int whole) { RememberedKnobs::Now.lst = std::min(whole, 2); }},
-};
+using Turn = std::function<void(float)>;
 constexpr float kMostWhole = 1e9f;
 
-const Knob* FindKnob(std::string_view name) {
-    const auto* found = std::ranges::find(kKnobs, name, &Knob::name);
-    return found == std::end(kKnobs) ? nullptr : found;
+template <class T>
+T As(float value) {
+    if constexpr (std::is_same_v<T, bool>) return value > 0;
+    else if constexpr (std::is_integral_v<T>) return static_cast<T>(std::min(value, kMostWhole));
+    else return value;
+}
+template <class T>
+Turn Writes(T& place, float most = INFINITY) {
+    return [&place, most](float value) { place = As<T>(std::min(value, most)); };
+}
+template <class T>
+Turn Writes(WatchedSetting<T>& place, float most = INFINITY) {
+    return [&place, most](float value) { place = As<T>(std::min(value, most)); };
+}
+template <class T>
+Turn Writes(T QualityLevel::*field) {
+    return [field](float value) { Quality::Current().*field = As<T>(value); };
+}
+template <class T, class Result>
+Turn Calls(Result (*function)(T)) {
+    return [function](float value) { function(As<T>(value)); };
+}
+template <class T>
+Turn Overrides(int PostKnobs::*field, float most = INFINITY) {
+    return [field, most](float value) {
+        PostKnobs::Now.*field = As<T>(std::min(value, most));
+        PostKnobs::Now.Apply();
+    };
+}
+
+const std::map<std::string_view, Turn>& Knobs() {
+    static const std::map<std::string_view, Turn> knobs = {
+        // Models and textures
+        {"maxLOD", Writes(&QualityLevel::maximumLod)},
+        {"lodBias", Writes(&QualityLevel::lodBias)},
+        {"modelQ", [](float value) { ModelQualityCap::Apply(As<int>(value), LowKnobs::IsCarLod); }},
+        {"skin", Writes(RememberedKnobs::Now.skin)},
+        {"mip", Calls(TextureDetail::SetMipLimit)},
+        {"aniso", Calls(TextureAnisoTierCap::ApplyLevelFromSceneRenderers)},
+        {"tsb", SetStreaming},
+        {"tsr", Writes(RememberedKnobs::Now.tsRed, 7)},
+        {"msf", [](float value) { Budget::Configure(value > 0, value > 0 ? value / 10 : Budget::K, Budget::MipBias, "bench"); }},
+        {"msb", [](float value) { Budget::Configure(Budget::Enabled, Budget::K, -value, "bench"); }},
+        {"msp", [](float value) { Budget::SetPin(value > 0, "bench"); }},
+        {"coat", [](float value) { CarPaintPresets::SetDebugCoatF0Extra(value / 100); }},
+        {"prb", Calls(ProbeTextureKnob::Set)},
+
+        // Shadows
+        {"shRes", Writes(&QualityLevel::shadowSize)},
+        {"shDist", Writes(&QualityLevel::shadowDistance)},
+        {"shCasc", [](float value) { Quality::Current().shadowCascades = Clamp(As<int>(value), 1, 4); }},
+        {"shSoft", SetSoftShadows},
+
+        // Pixels and pictures
+        {"rs", SetRenderScale},
+        {"up", [](float value) { Quality::Current().sharpUpscaling = As<int>(value) == 3; }},
+        {"fsr",
+         [](float value) {
+             Quality::Current().sharpUpscaling = value > 0;
+             Overrides<bool> (&PostKnobs::fsrOverride)(value);
+         }},
+        {"msaa", Writes(&QualityLevel::samples)},
+        {"smaa", Calls(SetSmaa)},
+        {"fpsShip", [](float) { SetShippedFps(); }},
+        {"fps", Calls(Time::SetTargetFrameRate)},
+        {"mdtHz", SetLongestFrame},
+
+        // How far one sees
+        {"far", SetFar},
+        {"near", SetNear},
+        {"vista", [](float value) { VistaKnobs::Now.vistaOverride = value > 0; }},
+        {"dd", Writes(VistaKnobs::Now.ddOverride)},
+        {"vfar", Writes(VistaKnobs::Now.vfarOverride)},
+        {"fogd", [](float value) { VistaKnobs::Now.fogdOverride = value * 0.0001f; }},
+
+        // Effects
+        {"post", Overrides<bool>(&PostKnobs::postOverride)},
+        {"flare", Overrides<bool>(&PostKnobs::flareOverride)},
+        {"cv", Overrides<int>(&PostKnobs::cvOverride, 3)},
+        {"bri", Overrides<int>(&PostKnobs::briOverride, 2)},
+        {"mb", Writes(Blur::Enabled)},
+        {"mbS", Writes(Blur::SamplesOverride)},
+        {"mbDS", Writes(Blur::BlurDownsampleOverride)},
+        {"ifx", [](float value) { ImpactFxSystem::SetBenchDisabled(value == 0); }},
+
+        // What the player's car mirrors
+        {"refl", Writes(Reflections::DebugLevelOverride, 5)},
+        {"rfpf", Writes(Reflections::DebugFacesPerFrame)},
+        {"rEvery", Writes(Reflections::DebugFramesPerFace)},
+        {"rres", Writes(Reflections::DebugResolution)},
+        {"rfar", Writes(Reflections::DebugFarClip)},
+        {"rskip", Writes(Reflections::DebugSkipFaces)},
+        {"rbon", [](float value) { Reflections::DebugBonnetOff = value < 0.5f; }},
+        {"rsky", Writes(Reflections::DebugBonnetSky)},
+        {"rveh", [](float value) { Reflections::DebugVehiclesOverride = value > 0.5f; }},
+        {"rshare", Writes(Reflections::DebugShareRadius)},
+        {"mirInt", Writes(Mirror::DebugFrameInterval)},
+        {"mirScale", Writes(Mirror::DebugResolutionScale)},
+
+        // What the road's reflection probe shows
+        {"trs", Calls(TrackReflectionSetKnob::Set)},
+        {"trk", [](float value) { Track::DebugMode = value >= 1.5f ? -1 : value >= 0.5f; }},
+        {"trkz", Writes(Track::DebugRate)},
+        {"trkw", Writes(Track::DebugWindow)},
+        {"trkr", Writes(Track::DebugResolution)},
+        {"trka", [](float value) { Track::DebugResidentAll = value >= 0.5f; }},
+        {"trkl",
+         [](float value) {
+             Track::DebugLogInterval = value;
+             Track::DebugLogEvents = value > 0;
+         }},
+
+        // The rest of the load
+        {"sbag", [](float value) { LowKnobs::SetSandbags(As<int>(value), false); }},
+        {"trf", [](float value) { SwitchTraffic(value > 0.5f); }},
+        {"lst", Writes(RememberedKnobs::Now.lst, 2)},
+    };
+    return knobs;
 }
 
 // --- As it was before the first of them ---
@@ -214,7 +235,7 @@ std::string LowKnobs::Apply(const std::string& spec) {
     SplitCarPaint(spec, carPaint);
     if (carPaint) CarPaintKnob::Apply(*carPaint);
 
-    for (const auto& [name, value] : *knobs) FindKnob(name)->turn(value, static_cast<int>(std::min(value, kMostWhole)));
+    for (const auto& [name, value] : *knobs) Knobs().at(name)(value);
     const auto given = [&](std::initializer_list<std::string_view> names) {
         return std::ranges::any_of(*knobs, [&](const auto& knob) { return std::ranges::find(names, knob.first) != names.end(); });
     };
@@ -251,7 +272,7 @@ std::optional<List<std::pair<std::string, float>>> LowKnobs::TryParse(std::strin
         const std::string_view item = Trim(piece);
         const size_t digits = std::min(item.find_first_of("0123456789."), item.size());
         const std::string_view name = item.substr(0, digits), value = item.substr(digits);
-        if (!FindKnob(name) || value.find_first_not_of("0123456789.") != std::string_view::npos) return {};
+        if (!Knobs().contains(name) || value.find_first_not_of("0123456789.") != std::string_view::npos) return {};
         const auto number = Bench::TryFloat(value);
         if (!number || (name == "sbag" && *number != 0 && *number != 1 && *number != 2)) return {};
         knobs.push_back({std::string(name), *number});
