@@ -51,6 +51,15 @@ public:
     // --- flight/ ---
     static void Begin(const Config& config, std::function<void(const std::string& tier)> setTier, std::function<void(bool)> setTraffic,
                       std::function<void(Transform*)> setTrafficAnchor, std::function<void()> onDone);
+    static void Begin(const Config& config, std::function<void(const std::string&)> setTier, std::function<void(bool)> setTraffic,
+                      std::function<void()> onDone) {
+        Begin(config, setTier, setTraffic, {}, onDone);
+    }
+    static void Begin(const List<Segment>& segments, std::function<void(const std::string&)> setTier, std::function<void(bool)> setTraffic) {
+        Config config;
+        config.Segments = segments;
+        Begin(config, setTier, setTraffic, {}, {});
+    }
     static void Stop();
     static bool Running();
     static inline std::string LastStatus = "idle";

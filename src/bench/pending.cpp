@@ -1,6 +1,5 @@
 // What the parts of the benchmark call of each other and nobody has written yet. A definition of its own replaces each.
 #include "bench/camera_motion_blur_bench.h"
-#include "bench/flight/vista_proof.h"
 #include "bench/knobs/car_paint_knob.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/knobs/thermal_auto_bench.h"
@@ -19,18 +18,6 @@
 #define PENDING [[gnu::weak]]
 
 using Bench = CameraMotionBlurBench;
-
-// flight/
-PENDING void Bench::Begin(const Config&, std::function<void(const std::string&)>, std::function<void(bool)>,
-                          std::function<void(Transform*)>, std::function<void()>) {}
-PENDING void Bench::Stop() {}
-PENDING bool Bench::Running() { return false; }
-PENDING float Bench::CurrentDistance() { return -1; }
-PENDING std::string Bench::PlatformText() { return {}; }
-PENDING int Bench::ThermalState() { return -1; }
-PENDING float Bench::ReadBatteryTemperature() { return -1; }
-PENDING std::string Bench::VistaGroundText() { return {}; }
-PENDING std::string VistaProof::Line() { return {}; }
 
 // loading/
 PENDING void GraphicsBenchMemory::Install() {}
