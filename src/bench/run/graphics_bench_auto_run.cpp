@@ -24,6 +24,8 @@
 
 namespace {
 
+constexpr int kFramesPerPicture = 60;  // of a run that does not wait
+
 const AtStart lookForSwitchFile(StartMoment::AfterFirstScene, &GraphicsBenchAutoRun::Bootstrap);
 
 // A file asks for one run: it is put aside before anything can go wrong.
@@ -66,8 +68,9 @@ void GraphicsBenchAutoRun::Bootstrap() {
 }
 
 void GraphicsBenchAutoRun::ApplyStartOptions(const BenchConfig& config) {
-    // Without a window nobody draws unasked. Where frames all last equally long, there is nothing to learn from it either.
-    if (!Clocks::DrivenByHand() || config.Trace) Screen::SetWatched(true);
+    // Without a window nobody draws unasked. Where frames all last equally long, only the recorded states are worth some pictures.
+    Screen::SetWatched(!Clocks::DrivenByHand() || config.Trace);
+    if (Clocks::DrivenByHand()) Screen::SetInterval(kFramesPerPicture);
 
     GraphicsBenchMemory::Install();
     GraphicsBenchLoadTime::Configure(config);
