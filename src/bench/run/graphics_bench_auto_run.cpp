@@ -11,6 +11,7 @@
 #include "bench/probes/graphics_state_probes.h"
 #include "engine/app/loop.h"
 #include "engine/app/program.h"
+#include "engine/platform/window.h"
 #include "engine/render/screen.h"
 #include "engine/storage/files.h"
 #include "engine/text/words.h"
@@ -68,9 +69,11 @@ void GraphicsBenchAutoRun::Bootstrap() {
 }
 
 void GraphicsBenchAutoRun::ApplyStartOptions(const BenchConfig& config) {
-    // Without a window nobody draws unasked. Where frames all last equally long, only the recorded states are worth some pictures.
-    Screen::SetWatched(!Clocks::DrivenByHand() || config.Trace);
-    if (Clocks::DrivenByHand()) Screen::SetInterval(kFramesPerPicture);
+    // Without a window nobody draws unasked. Where frames all last equally long, only recorded states are worth some pictures.
+    if (!Window::IsOpen()) {
+        Screen::SetWatched(!Clocks::DrivenByHand() || config.Trace);
+        if (Clocks::DrivenByHand()) Screen::SetInterval(kFramesPerPicture);
+    }
 
     GraphicsBenchMemory::Install();
     GraphicsBenchLoadTime::Configure(config);
