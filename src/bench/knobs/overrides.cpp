@@ -1,3 +1,4 @@
+#include "bench/flight/vista_proof.h"
 #include "bench/knobs/detail/overrides.h"
 #include "bench/knobs/pipeline.h"
 #include "engine/camera/virtual_camera.h"
@@ -48,6 +49,7 @@ void VistaKnobs::Apply() const {
     SetClip(&Lens::far, &Camera::far, settings.farClipPlane);
     SetFogDensity(settings.fogDensity);
     VistaApplier::Apply(Camera::Main(), settings);
+    VistaProof::Refresh();
 }
 
 void SetFar(float metres) {
