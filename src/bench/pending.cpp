@@ -10,7 +10,6 @@
 #include "bench/probes/asset_census.h"
 #include "bench/probes/finish_tour.h"
 #include "bench/probes/frame_capture.h"
-#include "bench/probes/graphics_bench_hitch_probe.h"
 #include "bench/probes/graphics_state_probes.h"
 #include "bench/probes/rival_stand_ins.h"
 #include "bench/probes/secondary_camera_probe.h"
@@ -37,9 +36,6 @@ PENDING Routine GraphicsBenchGameOver::Run() { co_return; }
 PENDING Routine GraphicsBenchBundleMicro::Run(std::string, int, List<std::string>) { co_return; }
 
 // probes/
-PENDING void GraphicsBenchHitchProbe::Install(float) {}
-PENDING void GraphicsBenchHitchProbe::LogSummary() {}
-PENDING void GraphicsBenchHitchProbe::MarkProbe(const std::string&) {}
 PENDING std::string RivalStandIns::Spawn(int) { return {}; }
 PENDING void RivalStandIns::Despawn() {}
 PENDING void SecondaryCameraProbe::Install() {}
