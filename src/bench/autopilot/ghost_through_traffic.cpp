@@ -27,8 +27,8 @@ void GhostThroughTraffic::End() {
 }
 
 void GhostThroughTraffic::LookForNewTraffic() {
-    if (!on || defaultLayerColliders.empty() || Time::UnscaledNow() < nextGhostCheck) return;
-    nextGhostCheck = Time::UnscaledNow() + 5;
+    if (!on || defaultLayerColliders.empty() || Time::Now() < nextGhostCheck) return;
+    nextGhostCheck = Time::Now() + 5;
     const int count = Scenes::FindAll<TrafficCar>(true).Count();
     if (count == ghostedTraffic) return;
     ghostedTraffic = count;

@@ -177,7 +177,7 @@ void GraphicsBenchAutoDrive::Teleport(Vector3 position, Quaternion rotation, int
     resumeFresh = fresh;
     Pass = 0;
     slowSince = -1;
-    settleUntil = Time::UnscaledNow() + ResetSettleSeconds;
+    settleUntil = Time::Now() + ResetSettleSeconds;
     Torvex::Transport(car, position, rotation);
     index = path.Closest(position);
     Distance = path.DistanceAt(position, index);
@@ -187,7 +187,7 @@ void GraphicsBenchAutoDrive::Settle() {
     Steer(0);
     inputs->throttleInput = inputs->brakeInput = 0;
     inputs->handbrakeInput = 1;
-    if (Time::UnscaledNow() < settleUntil) return;
+    if (Time::Now() < settleUntil) return;
     Pass = resumePass;
     if (resumeFresh) {
         ReadMaxSteer();

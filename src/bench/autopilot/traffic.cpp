@@ -63,8 +63,8 @@ void GraphicsBenchAutoDrive::GhostPassIfStopped(const Ref<TrafficCar>& lead) {
     if (car->speed > StuckKmh || KmhOf(*lead) > StuckKmh) {
         leadStoppedSince = -1;
     } else if (leadStoppedSince < 0) {
-        leadStoppedSince = Time::UnscaledNow();
-    } else if (Time::UnscaledNow() >= leadStoppedSince + GhostPassSeconds) {
+        leadStoppedSince = Time::Now();
+    } else if (Time::Now() >= leadStoppedSince + GhostPassSeconds) {
         ignoredLead = lead;
         leadStoppedSince = -1;
         ++troubles.ghostPasses;
@@ -77,7 +77,7 @@ bool GraphicsBenchAutoDrive::Recover() {
         ++troubles.offPath;
         return Rejoin(Distance, "offPath"), true;
     }
-    const double now = Time::UnscaledNow();
+    const double now = Time::Now();
     if (car->speed >= StuckKmh) slowSince = -1;
     else if (slowSince < 0) slowSince = now;
     if (slowSince < 0) return false;

@@ -6,6 +6,10 @@
 namespace {
 
 struct HitchProbe : EngineTest {
+    void TearDown() override {
+        Clocks::DriveByHand(1.0 / 60);
+        EngineTest::TearDown();
+    }
     static void RunFrame(float ms) {
         Clocks::DriveByHand(ms / 1000);
         RunFrames();
