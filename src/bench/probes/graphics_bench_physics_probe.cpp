@@ -82,6 +82,7 @@ void GraphicsBenchPhysicsProbe::Update() {
         Flush();
         blockKey = key;
         prevDist = -1;
+        hitchFrame = -1;  // its end would be told of the wrong arm
     }
     const int steps = StepWatch::TakeSteps();
     const StepTimes times = StepWatch::TakeTimes();
