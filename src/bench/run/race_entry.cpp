@@ -243,13 +243,13 @@ void GraphicsBenchAutoRun::SetTraffic(bool active) {
 }
 
 void GraphicsBenchAutoRun::SetTrafficAnchor(Transform* anchor) {
-    [[clang::no_destroy]] static Ref<Transform> playersCar;  // while another thing stands in for it
+    [[clang::no_destroy]] static Ref<Transform> originalTrafficPlayer;  // while another thing stands in for it
     const auto traffic = Scenes::FindFirst<TrafficController>();
     if (!traffic) return;
     if (anchor) {
-        if (!playersCar) playersCar = traffic->player;
+        if (!originalTrafficPlayer) originalTrafficPlayer = traffic->player;
         traffic->player = anchor;
-    } else if (playersCar) {
-        traffic->player = std::exchange(playersCar, nullptr);
+    } else if (originalTrafficPlayer) {
+        traffic->player = std::exchange(originalTrafficPlayer, nullptr);
     }
 }

@@ -1,8 +1,11 @@
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/gameplay_probe.h"
 #include "bench/run/arm_cycle.h"
 #include "bench/run/graphics_bench_auto_run.h"
-#include "content/track.h"
 #include "engine/storage/files.h"
+#include "foundation/events/hubs.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
 #include "race/core/active_race_variables_holder.h"
 #include "support/progress_test.h"
 
@@ -41,6 +44,9 @@ TEST_F(BenchRun, ABlockCountsOnlyOnceItHasSettled) {
     cycle.End();
 }
 
+const GameplayProbe broken(GameplayProbe::Slots, [](const BenchConfig&, GraphicsBenchAutoDrive*) { throw std::runtime_error("the probe broke"); },
+                           [](const std::string&) {});
+
 class BenchRaces : public ProgressTest {
 protected:
     std::string Choose(const std::string& race, const std::string& track, const std::string& car) {
@@ -62,8 +68,33 @@ TEST_F(BenchRaces, TheFileChoosesRaceTrackAndCar) {
              Case{"freeride", "CINDER", "wick", "race=ch1_free_R1 track=CinderLong0 car=Wick"},
              Case{"freeride", "moon", "", "track 'moon' not in ch1_free_R1"},
              Case{"freeride", "", "rocket", "car 'rocket' not found"},
+             Case{"escape", "", "wick", "race=ch1_tests_R2 track=CinderShort1 car=Wick"},
+             Case{"speedtrap", "", "wick", "race=ch1_tests_R3 track=HollowpineShort0 car=Wick"},
+             Case{"h2h", "", "wick", "race=ch1_tests_R1 track=GullwashShort0 car=Wick"},
          })
         EXPECT_EQ(Choose(each.race, each.track, each.car), each.answer);
+}
+
+TEST_F(BenchRaces, AnErrorEndsTheRunAndThePlayerHasHisSettings) {
+    const SettingsVariablesHolder_SO& settings = *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO;
+    const QualitySettings before = settings.qualitySettings;
+    ASSERT_NE(before, QualitySettings::LOW);
+    const auto run = SceneObject::Make("run")->Add<GraphicsBenchAutoRun>();
+    run->config.Scene = "garage";
+    run->config.ApplyAtMenu = true;
+    run->config.GameTier = "Low";
+    run->config.ManualSeconds = 100;
+
+    LogCapture log;
+    GlobalVariablesHolder_SO::Instance()->CurrentSceneName = "MainMenu";
+    CommonHub::SceneReadyToPlay();
+    ASSERT_TRUE(RunUntil([&] { return settings.qualitySettings == QualitySettings::LOW; }));
+    ASSERT_TRUE(RunUntil([&] { return log.Has("autorun abort the probe broke"); }));
+    EXPECT_EQ(settings.qualitySettings, before);
+    run->Abort("once more");
+    RunSeconds(3);
+    EXPECT_TRUE(log.Has("quit requested"));
+    EXPECT_FALSE(log.Has("once more")) << "a run ends once";
 }
 
 TEST_F(BenchRun, AWrongFileIsPutAsideAndRefusedInOneLine) {
