@@ -4,8 +4,8 @@
 #include "engine/render/renderer.h"
 #include "engine/render/texture.h"
 #include "measure.h"
-#include "presentation/reflection/car_realtime_reflection.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
 #include "race_trial.h"
 
 namespace {

@@ -1,12 +1,12 @@
 // What races cost, and how the computer's drivers do in them. "rivals", "rivals-by-difficulty", "police" and "story" print a
 // line for each race. RACE=ch2 keeps to a chapter, STRETCH=Hollowpine to the stretches of that name, SEEDS=1 to so many seeds;
 // CAR=orrery and DIFFICULTY=3.5 take the place of the usual ones, and TRACE=0.5 tells of every driver each half second.
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/track.h"
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"
 #include "measure.h"
 #include "presentation/impacts/props/prop_impact_manager.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/track/track_lists.h"
 #include "race_trial.h"
 

@@ -1,8 +1,8 @@
-#include "app/boot/load_timeline.h"
 #include "engine/app/loop.h"
 #include "engine/objects/scene.h"
 #include "engine/services/device_file.h"
 #include "foundation/events/common.h"
+#include "foundation/scenes/load_timeline.h"
 #include "measure.h"
 
 // From the program's first scene until the game is ready, without the waits between frames. Only the first start of a run

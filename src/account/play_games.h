@@ -2,7 +2,7 @@
 #pragma once
 
 #include "account/skarvolt_account.h"
-#include "content/services/game_services.h"
+#include "challenges/achievements/game_services.h"
 
 namespace Quenbrel::Backend {
 

@@ -1,5 +1,5 @@
 // The step "drive" of the scripted player: a good driver who has nothing but the pad's stick, triggers and nitro button.
-#include "scripted_driver/scripted_driver.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "engine/app/loop.h"
@@ -8,9 +8,9 @@
 #include "engine/scripted_player/hands.h"
 #include "engine/scripted_player/script.h"
 #include "engine/time/clock.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/scoring/near_miss_detector.h"
 #include "scripted_driver/road_ahead.h"
+#include "scripted_driver/scripted_driver.h"
 #include "scripted_driver/weaving.h"
 #include "traffic/lanes/flat_geometry.h"
 

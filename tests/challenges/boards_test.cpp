@@ -1,6 +1,6 @@
 // Sessions, their saves, and boards from period to period.
-#include "content/challenges/boards/schedule_service.h"
-#include "content/challenges/definitions/definition_content.h"
+#include "challenges/boards/schedule_service.h"
+#include "challenges/definitions/definition_content.h"
 #include "support/engine_test.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // What a definition must be, and what each event means for it.
-#include "content/challenges/definitions/definition_content.h"
-#include "content/challenges/progress/runtime.h"
+#include "challenges/definitions/definition_content.h"
+#include "challenges/progress/runtime.h"
 #include "support/engine_test.h"
 
 namespace {

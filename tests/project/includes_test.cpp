@@ -1,8 +1,10 @@
-// What keeps the code apart: no include circles, and an engine that does not know the game.
+// What keeps the code apart: no include circles, and folders that know only those below them.
 #include <gmock/gmock.h>
 
 #include <filesystem>
 #include <fstream>
+#include <regex>
+#include <set>
 #include <sstream>
 
 namespace {
@@ -51,10 +53,99 @@ TEST(Includes, HaveNoCircles) {
     for (const auto& [file, own] : includes) walk(file);
 }
 
-TEST(Includes, TheEngineDoesNotKnowTheGame) {
-    for (const auto& [file, own] : Read())
-        if (file.starts_with("engine/"))
-            for (const std::string& next : own) EXPECT_TRUE(next.starts_with("engine/")) << file << " includes " << next;
+// What still runs against the order of the folders. It may only get shorter.
+const std::set<std::string> kUpwards = {
+    "account/play_games.h challenges/achievements/game_services.h",
+    "app/boot/global_manager_after_fetch.cpp ui/tutorial/tutorial_manager.h",
+    "app/boot/reference_manager_global.cpp ui/tutorial/tutorial_manager.h",
+    "app/managers/main_menu_general_manager.cpp ui/garage_store/garage/garage_cars.h",
+    "app/managers/main_menu_general_manager.cpp ui/garage_store/garage/garage_pads.h",
+    "app/save/save_manager.cpp ui/tutorial/tutorial_save_database.h",
+    "cars/catalogue/all_cars_database.cpp app/save/save_manager.h",
+    "cars/catalogue/car_system_constants_holder.cpp content/catalogue/category_unlocks.h",
+    "cars/catalogue/car_system_constants_holder.cpp content/constants/race_constants.h",
+    "cars/catalogue/car_system_constants_holder.cpp content/progression/driver_constants.h",
+    "cars/catalogue/cash_constants.cpp content/catalogue/all_race_list_holders.h",
+    "cars/catalogue/cash_constants.cpp content/catalogue/race.h",
+    "cars/looks/model_managers.cpp vehicle_bridge/proxy/dravik_proxy.h",
+    "challenges/achievements/game_services_hooks.cpp app/save/save_manager.h",
+    "content/active_race/active_race_variables_holder.cpp race/objectives/objectives.h",
+    "content/career/career_plan.cpp race_ai/tuning/police_behavior_profile.h",
+    "content/career/race_maker.cpp race/objectives/delivery_objective.h",
+    "content/constants/race_constants.h race_ai/tuning/police_common_settings.h",
+    "content/constants/race_constants.h race_ai/tuning/police_difficulty.h",
+    "content/constants/race_constants.h race_ai/tuning/rival_common_settings.h",
+    "content/constants/race_constants.h race_ai/tuning/rival_difficulty.h",
+    "economy/cards/card.cpp app/save/save_manager.h",
+    "economy/rewards/card_resource_manager.cpp app/boot/reference_manager_global.h",
+    "economy/seasons/season_pass_manager.cpp challenges/game/season_challenge_service.h",
+    "foundation/currency/stock.cpp economy/store/store_variables.h",
+    "foundation/currency/store_events.cpp economy/rewards/card_rewards.h",
+    "foundation/currency/store_events.cpp services/analytics/analytics_manager.h",
+    "foundation/holders/global_variables_holder.cpp challenges/session/save_data.h",
+    "foundation/time/time_manager.cpp content/active_race/active_race_variables_holder.h",
+    "presentation/car_sound/engines/engine_sound_manager.cpp race/core/car_race_position_calculator.h",
+    "presentation/car_sound/engines/engine_sound_manager.cpp race/core/reference_manager_racing_system.h",
+    "presentation/lights/sirens.cpp race/core/reference_manager_racing_system.h",
+    "presentation/race_cameras/finish/finish_slow_motion.cpp race/track/check_points.h",
+    "presentation/race_cameras/finish/game_over_camera.cpp race/core/reference_manager_racing_system.h",
+    "presentation/race_cameras/finish/game_over_camera.cpp race/track/car_check_point_controller.h",
+    "presentation/race_cameras/finish/photo_finish.cpp race/track/check_points.h",
+    "presentation/race_cameras/rig/cam_rig_manager.cpp race/core/reference_manager_racing_system.h",
+    "presentation/snapshots/game_over_car_snapshot_manager.cpp race/results/game_over_world_releaser.h",
+    "services/ads/interstitials.cpp economy/store/store_variables.h",
+    "services/analytics/analytics_variables.cpp app/save/save_manager.h",
+    "services/placements/anzu_third_party_manager.cpp economy/store/store_variables.h",
+    "traffic/authoring/loop_road_debug_markers.cpp race/track/lane_collider_generator.h",
+    "traffic/car/traffic_car.cpp race_ai/core/rival_ai.h",
+    "traffic/car/traffic_car_hits.cpp presentation/impacts/impact_fx_system.h",
+    "traffic/car/traffic_car_hits.cpp race_ai/core/rival_ai.h",
+    "traffic/car/traffic_rear_crash_trigger.cpp race/scoring/other_car.h",
+    "traffic/recording/traffic_recorder.cpp race_ai/core/rival_ai.h",
+    "traffic/spawning/impact_forecast.cpp race_ai/core/rival_ai.h",
+    "traffic/spawning/spawn_points.cpp race_ai/core/rival_ai.h",
+    "traffic/spawning/traffic_controller.cpp content/active_race/active_race_variables_holder.h",
+    "traffic/spawning/traffic_controller.cpp content/catalogue/race.h",
+    "traffic/spawning/traffic_controller.cpp content/constants/race_constants.h",
+    "vehicle_bridge/assists/lane_assist.cpp traffic/lanes/lane_root_lanes.h",
+    "vehicle_bridge/assists/lane_assist.cpp traffic/lanes/lane_waypoints.h",
+    "vehicle_bridge/parts/car_references.cpp presentation/driver/driver_seat.h",
+    "vehicle_bridge/parts/car_references.cpp presentation/race_cameras/rig/camera_director.h",
+    "vehicle_bridge/parts/car_references.cpp presentation/race_cameras/rig/camera_switcher.h",
+};
+
+// The folders of src/ in the order of the table in docs/architecture.md, from the bottom up.
+std::map<std::string, int> ReadFloors() {
+    std::map<std::string, int> floors;
+    std::ifstream page(Sources().parent_path() / "docs/architecture.md");
+    std::string line;
+    while (std::getline(page, line) && !line.starts_with("| in `src/` |")) {
+    }
+    while (std::getline(page, line) && line.starts_with('|')) {
+        const std::string folders = line.substr(0, line.find('|', 1));
+        const std::regex folder("`(\\w+)/`");
+        for (std::sregex_iterator at(folders.begin(), folders.end(), folder), end; at != end; ++at)
+            floors.emplace((*at)[1], static_cast<int>(floors.size()));
+    }
+    return floors;
+}
+
+TEST(Includes, GoDownTheFloors) {
+    const std::map<std::string, int> floors = ReadFloors();
+    const auto floorOf = [&](const std::string& file) {
+        const auto found = floors.find(file.substr(0, file.find('/')));
+        return found == floors.end() ? -1 : found->second;
+    };
+    std::set<std::string> upwards;
+    for (const auto& [file, own] : Read()) {
+        if (file.find('/') == file.npos) continue;  // main.cpp
+        EXPECT_GE(floorOf(file), 0) << file << ": its folder is missing in the table of docs/architecture.md";
+        for (const std::string& next : own)
+            if (floorOf(next) > floorOf(file)) upwards.insert(file + " " + next);
+    }
+    for (const std::string& include : upwards)
+        EXPECT_TRUE(kUpwards.contains(include)) << include << ": the second stands above the first in docs/architecture.md";
+    for (const std::string& include : kUpwards) EXPECT_TRUE(upwards.contains(include)) << include << ": strike it off the list";
 }
 
 TEST(Includes, DetailsStayInTheirFolder) {

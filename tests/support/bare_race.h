@@ -3,6 +3,7 @@
 
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "app/boot/reference_manager_global.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "engine/app/loop.h"
 #include "engine/ui/views/game_event.h"
 #include "foundation/events/hubs.h"
@@ -12,7 +13,6 @@
 #include "foundation/holders/settings_variables_holder.h"
 #include "foundation/scenes/race_load_steps.h"
 #include "foundation/time/online_time.h"
-#include "race/core/active_race_variables_holder.h"
 #include "traffic/spawning/traffic_controller.h"
 #include "ui/tutorial/tutorial_manager.h"
 

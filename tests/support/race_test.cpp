@@ -1,12 +1,12 @@
 #include "support/race_test.h"
 
 #include "cars/catalogue/car_database.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/storage/preferences.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/race_shortcut.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/track/car_check_point_controller.h"

@@ -1,7 +1,6 @@
 #include "app/audio/general_sound_and_music_manager.h"
 
 #include "app/audio/audio_thread_fader.h"
-#include "app/boot/load_policy.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/audio/audio_mixer.h"
 #include "engine/audio/audio_source.h"
@@ -12,6 +11,7 @@
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
+#include "foundation/scenes/load_policy.h"
 
 using namespace Quenbrel::Common;
 namespace InGame = Quenbrel::InGameSystem::EventManager;

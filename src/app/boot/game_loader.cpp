@@ -1,18 +1,18 @@
 #include "app/boot/game_loader.h"
 
-#include "app/boot/load_policy.h"
-#include "app/boot/load_timeline.h"
 #include "app/boot/manager_calls.h"
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "app/boot/reference_manager_global.h"
 #include "app/managers/tutorial_first_race_manager.h"
+#include "app/save/save_manager.h"
 #include "cars/catalogue/car_system_constants_holder.h"
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "foundation/save/save_manager.h"
+#include "foundation/scenes/load_policy.h"
+#include "foundation/scenes/load_timeline.h"
 #include "foundation/time/online_time.h"
 
 using Stage = LoadTimeline::Stage;

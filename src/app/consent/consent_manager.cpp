@@ -2,7 +2,7 @@
 
 #include "account/skarvolt_account.h"
 #include "app/boot/boot_consent_hold.h"
-#include "app/boot/load_timeline.h"
+#include "app/save/save_manager.h"
 #include "economy/store/store_variables.h"
 #include "engine/app/loop.h"
 #include "engine/core/log.h"
@@ -14,7 +14,7 @@
 #include "foundation/helpers/network_helpers.h"
 #include "foundation/helpers/settings.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "foundation/save/save_manager.h"
+#include "foundation/scenes/load_timeline.h"
 #include "services/ads/ads_manager.h"
 #include "services/analytics/analytics_manager.h"
 

@@ -2,6 +2,7 @@
 
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_system_constants_holder.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_cars.h"
 #include "content/constants/race_constants.h"
@@ -13,7 +14,6 @@
 #include "engine/ui/views/view.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 
 DESCRIBE(TutorialFirstRaceManager::LockedButton) {
     Field("view", &TutorialFirstRaceManager::LockedButton::view);

@@ -13,7 +13,7 @@
 #include "graphics/quality/camera_motion_blur_runtime.h"
 #include "graphics/quality/graphics_quality_levels.h"
 #include "graphics/quality/graphics_settings_resolver.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
 
 namespace {
 

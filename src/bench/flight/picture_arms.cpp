@@ -11,7 +11,7 @@
 #include "engine/render/quality.h"
 #include "graphics/post/scene_post_fx.h"
 #include "graphics/quality/camera_motion_blur_runtime.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
 
 using Blur = CameraMotionBlurRuntime;
 using Reflections = CarRealtimeReflectionSettings;

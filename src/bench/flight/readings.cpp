@@ -7,7 +7,7 @@
 #include "engine/services/device.h"
 #include "engine/storage/files.h"
 #include "engine/text/parse.h"
-#include "graphics/quality/graphics_log.h"
+#include "foundation/graphics/graphics_log.h"
 
 int64_t Readings::ReadSysFile(const std::string& path) {
     std::ifstream file(path);

@@ -10,7 +10,7 @@
 #include "graphics/post/scene_post_fx.h"
 #include "graphics/quality/camera_motion_blur_runtime.h"
 #include "graphics/quality/game_settings_manager_global.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
 
 using SettingsManager = GameSettingsManager_Global;
 using Reflections = CarRealtimeReflectionSettings;

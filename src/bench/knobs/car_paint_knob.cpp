@@ -6,7 +6,7 @@
 #include "cars/paint/car_paint_properties.h"
 #include "engine/render/renderer.h"
 #include "engine/text/words.h"
-#include "graphics/quality/graphics_log.h"
+#include "foundation/graphics/graphics_log.h"
 
 using Bench = CameraMotionBlurBench;
 using Paint = CarPaintProperties;

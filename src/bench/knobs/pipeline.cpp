@@ -5,7 +5,7 @@
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
 #include "engine/render/screen.h"
-#include "graphics/quality/graphics_log.h"
+#include "foundation/graphics/graphics_log.h"
 
 namespace {
 

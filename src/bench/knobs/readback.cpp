@@ -13,13 +13,13 @@
 #include "graphics/adaptation/mip_streaming_budget.h"
 #include "graphics/post/scene_post_fx.h"
 #include "graphics/quality/camera_motion_blur_runtime.h"
-#include "graphics/reflections/track_reflection_driver.h"
+#include "graphics/road_reflections/track_reflection_driver.h"
 #include "graphics/scenery/texture_aniso_tier_cap.h"
 #include "presentation/impacts/impact_fx_system.h"
-#include "presentation/reflection/car_realtime_reflection.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
-#include "presentation/reflection/cockpit_mirror_settings.h"
-#include "presentation/reflection/reflection_profile.h"
+#include "presentation/player_reflections/car_realtime_reflection.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/cockpit_mirror_settings.h"
+#include "presentation/player_reflections/reflection_profile.h"
 
 using Blur = CameraMotionBlurRuntime;
 using Budget = MipStreamingBudget;

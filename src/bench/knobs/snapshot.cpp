@@ -13,11 +13,11 @@
 #include "graphics/adaptation/mip_streaming_budget.h"
 #include "graphics/adaptation/thermal_auto_scaler.h"
 #include "graphics/quality/camera_motion_blur_runtime.h"
-#include "graphics/reflections/track_reflection_driver.h"
+#include "graphics/road_reflections/track_reflection_driver.h"
 #include "graphics/scenery/texture_aniso_tier_cap.h"
 #include "presentation/impacts/impact_fx_system.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
-#include "presentation/reflection/cockpit_mirror_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/cockpit_mirror_settings.h"
 #include "traffic/spawning/traffic_controller.h"
 
 using Blur = CameraMotionBlurRuntime;

@@ -1,7 +1,7 @@
 // Watches which car the simulation takes for the player's.
 #include "bench/camera_motion_blur_bench.h"
 #include "bench/gameplay_probe.h"
-#include "graphics/quality/graphics_log.h"
+#include "foundation/graphics/graphics_log.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/core/scene_manager.h"
 #include "vehicle_bridge/proxy/player_proxy.h"

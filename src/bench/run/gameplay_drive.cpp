@@ -19,8 +19,8 @@
 #include "engine/platform/window.h"
 #include "engine/render/quality.h"
 #include "engine/services/device.h"
+#include "foundation/graphics/graphics_log.h"
 #include "graphics/adaptation/memory_pressure_brake.h"
-#include "graphics/quality/graphics_log.h"
 
 using Bench = CameraMotionBlurBench;
 

@@ -3,7 +3,7 @@
 #include "bench/run/graphics_bench_auto_run.h"
 #include "engine/render/graphics_states.h"
 #include "engine/storage/files.h"
-#include "graphics/quality/graphics_log.h"
+#include "foundation/graphics/graphics_log.h"
 
 namespace {
 

@@ -1,17 +1,17 @@
 // From the menu into the race and back, again and again.
-#include "app/boot/load_policy.h"
-#include "app/boot/load_timeline.h"
 #include "bench/loading/graphics_bench_load_time.h"
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/run/graphics_bench_auto_run.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/track.h"
 #include "engine/platform/counter.h"
 #include "engine/render/quality.h"
 #include "engine/text/words.h"
 #include "foundation/events/hubs.h"
+#include "foundation/graphics/graphics_log.h"
 #include "foundation/holders/global_constants_holder.h"
-#include "graphics/quality/graphics_log.h"
-#include "race/core/active_race_variables_holder.h"
+#include "foundation/scenes/load_policy.h"
+#include "foundation/scenes/load_timeline.h"
 #include "ui/framework/core/ui_events.h"
 
 namespace {

@@ -5,14 +5,14 @@
 #include "engine/render/loaded_textures.h"
 #include "engine/render/mesh.h"
 #include "engine/render/quality.h"
+#include "foundation/graphics/graphics_log.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "graphics/quality/graphics_log.h"
 #include "graphics/quality/resolved_graphics_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/cockpit_mirror_settings.h"
 #include "presentation/race_cameras/rig/camera_director.h"
-#include "presentation/reflection/car_realtime_reflection.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
-#include "presentation/reflection/cockpit_mirror_settings.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include "engine/render/mesh.h"
 #include "engine/render/quality.h"
 #include "engine/storage/files.h"
+#include "foundation/graphics/graphics_log.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "graphics/quality/graphics_log.h"
 
 using Memory = GraphicsBenchMemory;
 

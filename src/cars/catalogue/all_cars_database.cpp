@@ -1,11 +1,11 @@
 #include "cars/catalogue/all_cars_database.h"
 
+#include "app/save/save_manager.h"
 #include "cars/catalogue/garage.h"
 #include "engine/objects/scene_object.h"
 #include "engine/render/texture.h"
 #include "engine/ui/sprite.h"
 #include "foundation/events/car_system.h"
-#include "foundation/save/save_manager.h"
 
 using AllCars = AllCarsDatabase_SO;
 

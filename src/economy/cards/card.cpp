@@ -1,5 +1,6 @@
 #include "economy/cards/card.h"
 
+#include "app/save/save_manager.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_model.h"
 #include "cars/catalogue/car_system_constants_holder.h"
@@ -13,7 +14,6 @@
 #include "foundation/events/car_system.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/holders/global_constants_holder.h"
-#include "foundation/save/save_manager.h"
 #include "services/analytics/analytics_manager.h"
 
 DESCRIBE_ENUM(CardType, CAR, PERFORMANCE_PART, CUSTOMIZATION_ITEM, LOCAL_CURRENCY, VIRTUAL_CARD, AVATAR_CARD, AVATAR_FRAME_CARD,

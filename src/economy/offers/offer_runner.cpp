@@ -2,8 +2,8 @@
 
 #include "economy/offers/offer_triggers.h"
 #include "economy/offers/running_offer.h"
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/unbiased_timer.h"

@@ -8,8 +8,8 @@
 #include "economy/rewards/card_rewards.h"
 #include "economy/seasons/season_pass_data.h"
 #include "economy/seasons/season_pass_manager.h"
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/car_system.h"
 #include "foundation/helpers/localization_helper.h"
 

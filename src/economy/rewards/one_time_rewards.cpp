@@ -1,9 +1,9 @@
 #include "economy/rewards/one_time_rewards.h"
 
 #include "economy/seasons/season_pass_level_data.h"
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"

@@ -1,10 +1,10 @@
 #include "economy/seasons/season_pass_level_data.h"
 
 #include "economy/seasons/season_pass_data.h"
-#include "economy/spending/store_events.h"
 #include "economy/store/store_item.h"
 #include "economy/store/store_variables.h"
 #include "engine/text/words.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 

@@ -1,11 +1,11 @@
 #include "economy/seasons/season_pass_manager.h"
 
-#include "content/challenges/game/season_challenge_service.h"
+#include "challenges/game/season_challenge_service.h"
 #include "economy/seasons/season_pass_data.h"
 #include "economy/seasons/season_pass_level_data.h"
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
 #include "foundation/currency/reward.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/unbiased_timer.h"

@@ -1,10 +1,10 @@
 #include "economy/spending/currency_transaction_manager.h"
 
 #include "economy/rewards/actual_price_calculator.h"
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/currency/store_events.h"
 
 DESCRIBE(CurrencyTransactionManager) {}
 

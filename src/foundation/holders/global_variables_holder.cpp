@@ -1,6 +1,6 @@
 #include "foundation/holders/global_variables_holder.h"
 
-#include "content/challenges/session/save_data.h"
+#include "challenges/session/save_data.h"
 #include "engine/services/device.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/holders/global_constants_holder.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/services/device.h"
-#include "graphics/quality/graphics_log.h"
+#include "foundation/graphics/graphics_log.h"
 
 struct ResolvedGraphicsSettings;
 

@@ -5,8 +5,8 @@
 #include "engine/objects/component.h"
 #include "engine/platform/counter.h"
 #include "engine/render/texture.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
-#include "presentation/reflection/cockpit_mirror_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/cockpit_mirror_settings.h"
 
 using Brake = MemoryPressureBrake;
 

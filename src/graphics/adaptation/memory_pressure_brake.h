@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/services/device.h"
-#include "graphics/quality/graphics_log.h"
+#include "foundation/graphics/graphics_log.h"
 
 class Component;
 

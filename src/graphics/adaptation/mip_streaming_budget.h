@@ -2,7 +2,7 @@
 // is what they want and a margin. From there it only rises, until something changes what they want.
 #pragma once
 
-#include "graphics/quality/graphics_log.h"
+#include "foundation/graphics/graphics_log.h"
 
 class Component;
 

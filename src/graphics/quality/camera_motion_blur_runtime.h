@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/standard.h"
-#include "graphics/quality/watched_setting.h"
+#include "foundation/graphics/watched_setting.h"
 
 class CameraMotionBlurRuntime {
     static void OnChanged();

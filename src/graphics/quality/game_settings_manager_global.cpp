@@ -20,8 +20,8 @@
 #include "graphics/quality/graphics_settings_resolver.h"
 #include "graphics/scenery/texture_aniso_tier_cap.h"
 #include "graphics/scenery/vista_applier.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
-#include "presentation/reflection/cockpit_mirror_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/cockpit_mirror_settings.h"
 #include "services/analytics/analytics_device_signals.h"
 #include "services/analytics/analytics_manager.h"
 

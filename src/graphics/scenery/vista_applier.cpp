@@ -4,7 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/material.h"
 #include "graphics/quality/resolved_graphics_settings.h"
-#include "presentation/reflection/cockpit_mirror_settings.h"
+#include "presentation/player_reflections/cockpit_mirror_settings.h"
 
 int VistaApplier::VistaLayer() {
     const int layer = LayerNamed(LayerName);

@@ -6,9 +6,9 @@
 #include "engine/render/renderer.h"
 #include "engine/render/texture.h"
 #include "engine/time/clock.h"
+#include "foundation/graphics/blob_shadow_settings.h"
 #include "graphics/shadows/blob_shadow_raycast_batch.h"
-#include "graphics/shadows/blob_shadow_settings.h"
-#include "presentation/reflection/cockpit_mirror_settings.h"
+#include "presentation/player_reflections/cockpit_mirror_settings.h"
 #include "vehicle/drivetrain/wheel_collider.h"
 
 DESCRIBE_ENUM(BlobShadowMode, Off, Legacy, GroundFit);

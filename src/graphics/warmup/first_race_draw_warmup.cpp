@@ -1,10 +1,10 @@
 #include "graphics/warmup/first_race_draw_warmup.h"
 
-#include "app/boot/load_policy.h"
 #include "engine/app/loop.h"
 #include "engine/storage/preferences.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
+#include "foundation/scenes/load_policy.h"
 #include "graphics/quality/graphics_quality_levels.h"
 #include "graphics/quality/graphics_settings_resolver.h"
 #include "presentation/warmup/race_draw_warmup.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/routines/routine.h"
-#include "graphics/quality/graphics_log.h"
-#include "graphics/warmup/warmup_basics.h"
+#include "foundation/graphics/graphics_log.h"
+#include "foundation/graphics/warmup_basics.h"
 
 class FirstRaceDrawWarmup {
 public:

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/routines/routine.h"
-#include "graphics/quality/graphics_log.h"
+#include "foundation/graphics/graphics_log.h"
+#include "foundation/graphics/warmup_basics.h"
 #include "graphics/warmup/pso_warmup_set.h"
-#include "graphics/warmup/warmup_basics.h"
 
 class PsoWarmup {
 public:

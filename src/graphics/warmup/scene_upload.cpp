@@ -1,11 +1,11 @@
 #include "graphics/warmup/scene_upload.h"
 
-#include "app/boot/load_policy.h"
 #include "engine/objects/scene.h"
 #include "engine/render/mesh.h"
 #include "engine/render/quality.h"
 #include "engine/render/renderer.h"
-#include "graphics/warmup/warmup_basics.h"
+#include "foundation/graphics/warmup_basics.h"
+#include "foundation/scenes/load_policy.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "presentation/impacts/contact_ownership.h"
 #include "presentation/impacts/impact_fx_math.h"
 #include "presentation/impacts/impact_fx_system.h"
-#include "presentation/impacts/impact_paint_source.h"
 #include "presentation/impacts/props/impact_prop.h"
 #include "presentation/impacts/props/prop_impact_events.h"
+#include "vehicle_bridge/extras/impact_paint_source.h"
 
 std::optional<Color> ImpactFxSystem::TryGetPaint(const RigidBody* body) {
     if (!body) return std::nullopt;

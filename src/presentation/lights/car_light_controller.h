@@ -7,8 +7,8 @@
 
 #include "foundation/init/hooks.h"
 #include "foundation/types/races.h"
-#include "presentation/lights/car_light_states.h"
 #include "presentation/lights/lamp_slots.h"
+#include "vehicle_bridge/extras/car_light_states.h"
 #include "vehicle_bridge/parts/car_component.h"
 
 class AudioSource;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
-#include "presentation/lights/car_light_states.h"
+#include "vehicle_bridge/extras/car_light_states.h"
 
 class CarLightController;
 class CarLightGlow;

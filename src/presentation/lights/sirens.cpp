@@ -1,4 +1,5 @@
 // The light bar of an emergency car, and its light on the road.
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "engine/math/random.h"
 #include "engine/render/material.h"
@@ -8,7 +9,6 @@
 #include "presentation/lights/light_effects.h"
 #include "presentation/lights/siren/car_siren_ground_light.h"
 #include "presentation/lights/siren/siren_patterns.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 
 bool CarLightController::HasSiren() const {

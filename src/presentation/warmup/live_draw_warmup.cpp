@@ -1,14 +1,14 @@
+#include "content/active_race/active_race_variables_holder.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/lod_group.h"
 #include "engine/render/mesh_filter.h"
 #include "foundation/events/subscriptions.h"
 #include "presentation/impacts/impact_fx_system.h"
-#include "presentation/reflection/car_realtime_reflection.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
 #include "presentation/snapshots/photo_booth.h"
 #include "presentation/warmup/race_draw_warmup.h"
-#include "race/core/active_race_variables_holder.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 
 #include "engine/render/renderer.h"
 #include "engine/routines/routine.h"
-#include "graphics/quality/graphics_log.h"
-#include "graphics/warmup/warmup_basics.h"
+#include "foundation/graphics/graphics_log.h"
+#include "foundation/graphics/warmup_basics.h"
 
 class RaceDrawWarmup {
 public:

@@ -1,6 +1,7 @@
 #include "race/core/general_race_manager.h"
 
 #include "cars/catalogue/driver_characters.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
@@ -10,7 +11,6 @@
 #include "presentation/driver/driver_character_loader.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/snapshots/game_over_car_snapshot_manager.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/car_race_position_calculator.h"
 #include "race/core/race_manager_base.h"
 #include "race/core/race_time_manager.h"

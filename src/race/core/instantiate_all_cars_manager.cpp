@@ -1,12 +1,12 @@
 #include "race/core/instantiate_all_cars_manager.h"
 
 #include "cars/spawning/car_instantiate_helper.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "foundation/events/hubs.h"
 #include "foundation/helpers/coroutine_helper.h"
 #include "presentation/driver/ai_driver.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/ghost/general_race_telemetry.h"
 #include "race/track/track_constants.h"

@@ -1,8 +1,8 @@
 #include "race/core/race_shortcut.h"
 
-#include "app/boot/load_timeline.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/upgrades/upgrade_lines.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
@@ -15,7 +15,7 @@
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
+#include "foundation/scenes/load_timeline.h"
 
 Ref<Race_SO_Base> RaceShortcut::FindRace(std::string_view name) {
     for (const Ref<RaceCategoryListHolder_SO>& series : AllRaceListHolders_SO::Instance()->GetAllCategories())

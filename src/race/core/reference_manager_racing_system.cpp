@@ -1,5 +1,6 @@
 #include "race/core/reference_manager_racing_system.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/hud_marker_system.h"
 #include "foundation/events/hubs.h"
@@ -7,7 +8,6 @@
 #include "presentation/car_sound/engines/engine_sound_manager.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/snapshots/game_over_car_snapshot_manager.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/additive_references.h"
 #include "race/core/car_race_position_calculator.h"
 #include "race/core/general_race_manager.h"

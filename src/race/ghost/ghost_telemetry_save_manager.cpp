@@ -1,12 +1,12 @@
 #include "race/ghost/ghost_telemetry_save_manager.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/objective_base.h"
 #include "content/catalogue/race.h"
 #include "content/track.h"
 #include "engine/app/loop.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/ghost/ghost_record_remote_config.h"
 #include "vehicle_bridge/parts/car_references.h"

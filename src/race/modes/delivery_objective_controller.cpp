@@ -1,8 +1,8 @@
 #include "race/modes/delivery_objective_controller.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/constants/race_constants.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/race_continue.h"
 #include "race/core/race_time_manager.h"
 #include "race/core/reference_manager_racing_system.h"

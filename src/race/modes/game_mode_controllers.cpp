@@ -1,8 +1,8 @@
 #include "race/modes/game_mode_controllers.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/race_time_manager.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/objectives.h"

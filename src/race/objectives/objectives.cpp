@@ -2,6 +2,7 @@
 
 #include "cars/catalogue/car_database.h"
 #include "cars/upgrades/upgrade_lines.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_cars.h"
@@ -10,7 +11,6 @@
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/string_helper.h"
 #include "foundation/helpers/unit_helper.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/race_resolvers.h"
 #include "race_ai/tuning/police_behavior_profile.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/events/subscriptions.h"
+#include "foundation/scenes/load_policy.h"
 #include "foundation/types/races.h"
 #include "race/police/emergency_lane_detector.h"
 #include "race/police/warm_camera.h"
@@ -19,7 +20,7 @@ public:
     static constexpr float PlacementRetryInterval = 0.1f;  // s
     static constexpr float SpawnDepthBelowPlayer = 300;    // m: where they wait
     static constexpr float MinHeadingSpeed = 2;            // m/s; a slower car heads where it faces
-    static inline bool PrewarmBehindLoading = true;
+    static constexpr auto& PrewarmBehindLoading = LoadPolicy::LatePolicePrewarm;
 
     static Ref<EmergencyLanePoliceController> Active();  // empty in races without them
 

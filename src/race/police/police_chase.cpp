@@ -1,9 +1,9 @@
 #include "race/police/police_chase.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/constants/race_rules.h"
 #include "foundation/events/hubs.h"
 #include "presentation/lights/siren/car_siren_ground_light.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/race_continue.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/modes/game_mode_manager.h"

@@ -1,9 +1,9 @@
 #include "race/results/game_over_manager.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "foundation/events/hubs.h"
 #include "foundation/sounds/audio_player_ui.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/race_continue.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/modes/game_mode_manager.h"

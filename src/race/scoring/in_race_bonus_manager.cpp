@@ -1,10 +1,10 @@
 #include "race/scoring/in_race_bonus_manager.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "content/progression/social_rewards.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/scoring/in_race_bonuses.h"
 

@@ -2,9 +2,9 @@
 
 #include "cars/catalogue/car_database.h"
 #include "cars/upgrades/upgrade_lines.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/constants/race_constants.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/car_race_position_calculator.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"

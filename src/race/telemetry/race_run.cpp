@@ -1,6 +1,7 @@
 #include "race/telemetry/race_run.h"
 
 #include "cars/catalogue/car_database.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "content/track.h"
@@ -10,7 +11,6 @@
 #include "engine/services/device.h"
 #include "engine/storage/encoding.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/scoring/in_race_bonus_controller_base.h"
 #include "race/scoring/risk_score_controller.h"
 #include "race/track/car_check_point_controller.h"

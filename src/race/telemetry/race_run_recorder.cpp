@@ -1,9 +1,9 @@
 #include "race/telemetry/race_run_recorder.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/track.h"
 #include "engine/app/loop.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/telemetry/race_run.h"
 #include "race/telemetry/race_run_reports.h"

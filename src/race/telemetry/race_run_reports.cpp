@@ -1,6 +1,7 @@
 #include "race/telemetry/race_run_reports.h"
 
 #include "cars/catalogue/car_database.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
@@ -8,7 +9,6 @@
 #include "content/track.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/telemetry/race_run.h"
 #include "services/analytics/analytics_event.h"
 #include "services/analytics/analytics_manager.h"

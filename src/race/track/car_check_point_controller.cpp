@@ -1,11 +1,11 @@
 #include "race/track/car_check_point_controller.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/track.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "services/analytics/analytics_manager.h"
 #include "traffic/lanes/lane_root_lanes.h"

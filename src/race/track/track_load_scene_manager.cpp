@@ -1,8 +1,8 @@
 #include "race/track/track_load_scene_manager.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/track.h"
 #include "foundation/holders/global_constants_holder.h"
-#include "race/core/active_race_variables_holder.h"
 
 DESCRIBE(TrackLoadSceneManager) {}
 

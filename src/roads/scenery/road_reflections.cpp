@@ -4,8 +4,8 @@
 #include "engine/render/cube_capture.h"
 #include "engine/render/reflection_probe.h"
 #include "engine/text/format.h"
-#include "graphics/reflections/track_reflection_driver.h"
-#include "graphics/reflections/track_reflection_set.h"
+#include "graphics/road_reflections/track_reflection_driver.h"
+#include "graphics/road_reflections/track_reflection_set.h"
 #include "roads/course/road.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "services/ads/ads_manager.h"
 
-#include "economy/spending/store_events.h"
 #include "engine/audio/audio_listener.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/settings.h"
 #include "foundation/holders/global_variables_holder.h"

@@ -1,5 +1,5 @@
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"
 #include "services/ads/ad_reports.h"

@@ -1,5 +1,5 @@
-#include "economy/spending/store_events.h"
 #include "engine/objects/life.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/ads/ad_reports.h"

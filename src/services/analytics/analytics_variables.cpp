@@ -1,6 +1,6 @@
 #include "services/analytics/analytics_variables.h"
 
-#include "foundation/save/save_manager.h"
+#include "app/save/save_manager.h"
 
 DESCRIBE(AnalyticsVariables_SO) {
     Property("sentEvents", &AnalyticsVariables_SO::SavedEvents, &AnalyticsVariables_SO::SetSavedEvents).Saved("e");

@@ -1,11 +1,11 @@
 #include "services/placements/anzu_third_party_manager.h"
 
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
 #include "engine/objects/scene.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/services/in_game_ads.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/settings.h"
 #include "foundation/holders/global_variables_holder.h"

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
-#include "presentation/lights/car_light_states.h"
 #include "traffic/car/body_pitch.h"
 #include "traffic/car/ground_follower.h"
 #include "traffic/car/lane_progress.h"
 #include "traffic/car/speed_model.h"
 #include "traffic/car/wreck_tuning.h"
+#include "vehicle_bridge/extras/car_light_states.h"
 
 class PhysicsMaterial;
 class RigidBody;

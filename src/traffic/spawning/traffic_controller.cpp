@@ -1,6 +1,7 @@
 #include "traffic/spawning/traffic_controller.h"
 
 #include "cars/catalogue/car_system_constants_holder.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "engine/math/random.h"
@@ -10,8 +11,7 @@
 #include "engine/ui/toggle.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/race_flow.h"
-#include "graphics/reflections/track_default_reflection.h"
-#include "race/core/active_race_variables_holder.h"
+#include "foundation/graphics/track_default_reflection.h"
 #include "traffic/car/traffic_car.h"
 #include "traffic/lanes/flat_geometry.h"
 #include "traffic/lanes/lane_root_lanes.h"

@@ -1,10 +1,10 @@
 #include "traffic/spawning/traffic_pool.h"
 
-#include "app/boot/load_policy.h"
 #include "engine/math/random.h"
 #include "engine/render/renderer.h"
 #include "engine/time/clock.h"
-#include "graphics/reflections/track_default_reflection.h"
+#include "foundation/graphics/track_default_reflection.h"
+#include "foundation/scenes/load_policy.h"
 #include "traffic/spawning/list_order.h"
 #include "vehicle_bridge/extras/traffic_car_paint.h"
 

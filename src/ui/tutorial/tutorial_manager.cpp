@@ -1,10 +1,10 @@
 #include "ui/tutorial/tutorial_manager.h"
 
-#include "app/managers/time_manager.h"
 #include "app/managers/tutorial_first_race_manager.h"
 #include "engine/core/log.h"
 #include "engine/objects/life.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/time/time_manager.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/tutorial/graphs/group_graph.h"
 #include "ui/tutorial/tutorial_save_database.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
-#include "presentation/impacts/impact_paint_source.h"
+#include "vehicle_bridge/extras/impact_paint_source.h"
 
 class Material;
 class Renderer;

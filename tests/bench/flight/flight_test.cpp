@@ -7,7 +7,7 @@
 #include "engine/render/screen.h"
 #include "graphics/quality/camera_motion_blur_runtime.h"
 #include "graphics/quality/game_settings_manager_global.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
 #include "support/race_test.h"
 
 using Bench = CameraMotionBlurBench;

@@ -2,11 +2,11 @@
 #include "bench/gameplay_probe.h"
 #include "bench/run/arm_cycle.h"
 #include "bench/run/graphics_bench_auto_run.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "engine/storage/files.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "support/progress_test.h"
 
 namespace {

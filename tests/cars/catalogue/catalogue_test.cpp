@@ -1,5 +1,6 @@
 // Owning cars: the catalogue in the save, the garage, prices, upgrades and parts.
 #include "app/managers/unbiased_timer_manager.h"
+#include "app/save/save_manager.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_model.h"
 #include "cars/catalogue/car_system_constants_holder.h"
@@ -18,7 +19,6 @@
 #include "foundation/currency/currency.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/car_system.h"
-#include "foundation/save/save_manager.h"
 #include "support/engine_test.h"
 
 namespace {

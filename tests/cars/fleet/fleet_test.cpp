@@ -1,4 +1,5 @@
 // What must hold for every car of the game.
+#include "car_tools/proving_ground.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_model.h"
 #include "cars/looks/car_customization_manager.h"
@@ -7,7 +8,6 @@
 #include "cars/performance/performance_profile.h"
 #include "cars/performance/profile_validator.h"
 #include "cars/spawning/car_instantiate_helper.h"
-#include "cars/tools/proving_ground.h"
 #include "cars/upgrades/upgrade_lines.h"
 #include "engine/assets/content.h"
 #include "engine/render/lod_group.h"

@@ -18,8 +18,8 @@
 #include "graphics/scenery/render_visibility_group.h"
 #include "graphics/scenery/texture_aniso_tier_cap.h"
 #include "graphics/scenery/vista_applier.h"
-#include "presentation/reflection/car_realtime_reflection_settings.h"
-#include "presentation/reflection/cockpit_mirror_settings.h"
+#include "presentation/player_reflections/car_realtime_reflection_settings.h"
+#include "presentation/player_reflections/cockpit_mirror_settings.h"
 #include "support/race_test.h"
 
 namespace {

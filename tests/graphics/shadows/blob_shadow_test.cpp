@@ -3,9 +3,9 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
+#include "foundation/graphics/blob_shadow_settings.h"
 #include "graphics/shadows/blob_shadow_ground_fit.h"
 #include "graphics/shadows/blob_shadow_raycast_batch.h"
-#include "graphics/shadows/blob_shadow_settings.h"
 #include "support/race_test.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "app/boot/load_policy.h"
 #include "engine/render/camera.h"
 #include "engine/render/gl.h"
 #include "engine/render/quality.h"
@@ -8,6 +7,7 @@
 #include "foundation/helpers/resource_reference.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
+#include "foundation/scenes/load_policy.h"
 #include "graphics/warmup/first_race_draw_warmup.h"
 #include "graphics/warmup/pso_warmup.h"
 #include "graphics/warmup/scene_upload.h"

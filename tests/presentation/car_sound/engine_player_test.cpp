@@ -5,8 +5,8 @@
 #include "presentation/car_sound/engines/engine_sound_feed.h"
 #include "presentation/car_sound/engines/engine_sound_manager.h"
 #include "presentation/car_sound/engines/engine_synth_player.h"
-#include "presentation/car_sound/traffic/traffic_engine_sound_profile.h"
 #include "support/listening.h"
+#include "traffic/car/traffic_engine_sound_profile.h"
 
 namespace {
 

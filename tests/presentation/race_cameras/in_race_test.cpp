@@ -1,4 +1,5 @@
 // The cameras of a real race, from its intro to its last shot.
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "engine/assets/content.h"
 #include "engine/camera/camera_brain.h"
@@ -10,7 +11,6 @@
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "presentation/race_cameras/rig/camera_director.h"
 #include "presentation/race_cameras/rig/camera_switcher.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "roads/course/stretch.h"
 #include "support/race_test.h"

@@ -1,4 +1,5 @@
 #include "cars/catalogue/car_database.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "engine/render/camera.h"
 #include "engine/render/image.h"
@@ -9,7 +10,6 @@
 #include "presentation/driver/driver_seat.h"
 #include "presentation/snapshots/game_over_car_snapshot_manager.h"
 #include "presentation/snapshots/photo_booth.h"
-#include "race/core/active_race_variables_holder.h"
 #include "support/race_test.h"
 #include "vehicle_bridge/parts/car_references.h"
 

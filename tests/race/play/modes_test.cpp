@@ -1,4 +1,5 @@
 #include "app/boot/reference_manager_global.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
@@ -10,7 +11,6 @@
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/car_race_position_calculator.h"
 #include "race/core/race_continue.h"
 #include "race/core/race_time_manager.h"

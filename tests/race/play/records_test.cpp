@@ -1,7 +1,7 @@
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/track.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/race_shortcut.h"
 #include "race/core/race_time_manager.h"
 #include "race/core/reference_manager_racing_system.h"

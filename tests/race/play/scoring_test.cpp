@@ -1,3 +1,4 @@
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "engine/assets/content.h"
@@ -5,7 +6,6 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/objectives.h"
 #include "race/police/emergency_lane_police_controller.h"

@@ -1,11 +1,11 @@
 // What a race is given before it is driven: its words, its track, its details.
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/driver.h"
 #include "content/catalogue/race.h"
 #include "content/track.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/objectives.h"
 #include "race/track/track_lists.h"

@@ -1,9 +1,9 @@
 // A race on the road's first straight, with a player who is held where a test wants him.
 #pragma once
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "engine/physics/physics.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race_ai/core/rival_driver.h"
 #include "roads/course/stretch.h"
 #include "support/race_test.h"

@@ -1,11 +1,11 @@
 #include "services/ads/ads_manager.h"
 
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
 #include "engine/audio/audio_listener.h"
 #include "engine/services/ad_mediation.h"
 #include "engine/services/device_file.h"
 #include "engine/time/clock.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "support/menu_test.h"

@@ -1,4 +1,5 @@
 // Trying looks on, paying for them, and what is left of them afterwards.
+#include "app/save/save_manager.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/looks/apply_manager.h"
@@ -24,9 +25,8 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/world_text.h"
-#include "foundation/save/save_manager.h"
+#include "foundation/graphics/blob_shadow_settings.h"
 #include "foundation/save/variables.h"
-#include "graphics/shadows/blob_shadow_settings.h"
 #include "presentation/snapshots/photo_booth.h"
 #include "support/menu_test.h"
 #include "ui/framework/buttons/double_click.h"

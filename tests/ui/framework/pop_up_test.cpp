@@ -1,9 +1,9 @@
 // The queue of pop-ups, and the ready-made ones.
 #include "engine/ui/views/pop_up.h"
 
-#include "economy/spending/store_events.h"
 #include "engine/storage/preferences.h"
 #include "foundation/currency/currency.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/in_game_notification.h"
 #include "foundation/holders/global_variables_holder.h"

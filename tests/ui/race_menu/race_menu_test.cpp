@@ -1,6 +1,7 @@
 // Choosing a race, starting it, and the ways out of it.
-#include "content/catalogue/all_race_list_holders.h"
 #include "cars/catalogue/car_database.h"
+#include "content/active_race/active_race_variables_holder.h"
+#include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
 #include "economy/cards/card.h"
 #include "economy/rewards/card_rewards.h"
@@ -10,7 +11,6 @@
 #include "engine/ui/picture.h"
 #include "engine/ui/selectable.h"
 #include "foundation/currency/currency.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/race_shortcut.h"
 #include "support/menu_test.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"

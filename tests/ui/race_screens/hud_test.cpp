@@ -1,3 +1,4 @@
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/slider.h"
@@ -5,7 +6,6 @@
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/objectives.h"
 #include "race/scene_scripts/hud/police_pieces.h"

@@ -1,6 +1,6 @@
-#include "economy/spending/store_events.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "engine/app/loop.h"
-#include "race/core/active_race_variables_holder.h"
+#include "foundation/currency/store_events.h"
 #include "race_screens.h"
 
 namespace {

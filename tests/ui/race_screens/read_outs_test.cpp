@@ -1,4 +1,5 @@
 // What the HUD makes of what happens in a race.
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/track.h"
 #include "engine/scripted_player/eyes.h"
@@ -7,7 +8,6 @@
 #include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/scoring/in_race_bonus_controller_base.h"
 #include "race/scoring/in_race_bonus_manager.h"

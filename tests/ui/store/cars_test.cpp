@@ -1,10 +1,10 @@
 // Choosing cars and buying them.
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "engine/scripted_player/hands.h"
 #include "engine/ui/focus.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/race_shortcut.h"
 #include "store_test.h"
 #include "ui/framework/core/ui_events.h"

@@ -1,5 +1,6 @@
 // The upgrade screen: levels, waits and parts.
 #include "cars/upgrades/performance_parts.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
@@ -7,7 +8,6 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "foundation/time/unbiased_timer.h"
-#include "race/core/active_race_variables_holder.h"
 #include "store_test.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/garage_store/upgrade/car_spec_stats.h"

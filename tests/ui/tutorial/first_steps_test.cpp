@@ -1,5 +1,5 @@
+#include "app/save/local_progress.h"
 #include "engine/ui/focus.h"
-#include "foundation/save/local_progress.h"
 #include "tutorial_test.h"
 #include "ui/tutorial/tutorial_save_database.h"
 

@@ -1,6 +1,6 @@
-#include "app/managers/time_manager.h"
 #include "engine/time/clock.h"
 #include "foundation/events/hubs.h"
+#include "foundation/time/time_manager.h"
 #include "tutorial_test.h"
 #include "ui/tutorial/tutorial_save_database.h"
 

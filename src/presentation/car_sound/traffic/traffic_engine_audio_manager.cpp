@@ -1,8 +1,8 @@
 #include "presentation/car_sound/traffic/traffic_engine_audio_manager.h"
 
-#include "presentation/car_sound/traffic/traffic_engine_sound_profile.h"
 #include "presentation/car_sound/traffic/traffic_engine_voice.h"
 #include "traffic/car/traffic_car.h"
+#include "traffic/car/traffic_engine_sound_profile.h"
 #include "traffic/spawning/traffic_controller.h"
 
 DESCRIBE(TrafficEngineAudioManager) {

@@ -2,8 +2,8 @@
 
 #include "engine/physics/rigid_body.h"
 #include "presentation/car_sound/traffic/traffic_audio_base.h"
-#include "presentation/car_sound/traffic/traffic_engine_sound_profile.h"
 #include "traffic/car/traffic_car.h"
+#include "traffic/car/traffic_engine_sound_profile.h"
 
 namespace {
 constexpr float kMsToKmh = 3.6f;

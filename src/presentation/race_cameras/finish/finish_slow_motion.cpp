@@ -1,12 +1,12 @@
 #include "presentation/race_cameras/finish/finish_slow_motion.h"
 
-#include "app/managers/time_manager.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "engine/camera/manager_camera.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/tween/value_tween.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
+#include "foundation/time/time_manager.h"
 #include "race/track/check_points.h"
 
 DESCRIBE(GameOverCameraFinishPoint) { FIELD(camRigStateDrivenCamera); }

@@ -1,6 +1,6 @@
 #include "presentation/race_cameras/finish/game_over_camera.h"
 
-#include "app/managers/time_manager.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "engine/assets/content.h"
 #include "engine/camera/manager_camera.h"
 #include "engine/camera/parts/camera_noise.h"
@@ -9,8 +9,8 @@
 #include "engine/physics/physics.h"
 #include "engine/tween/shorthands.h"
 #include "foundation/events/hubs.h"
+#include "foundation/time/time_manager.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/track/car_check_point_controller.h"
 #include "vehicle_bridge/parts/car_references.h"

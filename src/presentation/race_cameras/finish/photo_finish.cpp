@@ -1,8 +1,8 @@
 #include "presentation/race_cameras/finish/photo_finish.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "engine/physics/collider.h"
 #include "foundation/events/hubs.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/track/check_points.h"
 
 DESCRIBE(PhotoFinishAIController) {}

@@ -1,5 +1,6 @@
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/objective_base.h"
 #include "content/catalogue/race.h"
 #include "engine/camera/camera_brain.h"
@@ -12,7 +13,6 @@
 #include "presentation/race_cameras/rig/camera_mode_set.h"
 #include "presentation/race_cameras/rig/camera_switcher.h"
 #include "presentation/race_cameras/start/cinematic_controller.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "vehicle_bridge/parts/car_references.h"
 

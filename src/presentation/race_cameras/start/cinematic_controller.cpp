@@ -1,6 +1,7 @@
 #include "presentation/race_cameras/start/cinematic_controller.h"
 
 #include "cars/catalogue/car_database.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "engine/audio/audio_source.h"
@@ -9,7 +10,6 @@
 #include "engine/timeline/timeline_player.h"
 #include "foundation/events/hubs.h"
 #include "presentation/race_cameras/start/intro_cameras.h"
-#include "race/core/active_race_variables_holder.h"
 
 DESCRIBE(SkipCinematicMarker) {}
 

@@ -1,5 +1,6 @@
 #include "race/scene_scripts/hud/police_pieces.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "engine/physics/collider.h"
 #include "engine/tween/shorthands.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/ui_tweens.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/objectives.h"
 #include "race/track/check_points.h"

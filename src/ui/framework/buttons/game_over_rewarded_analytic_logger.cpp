@@ -1,8 +1,8 @@
 #include "ui/framework/buttons/game_over_rewarded_analytic_logger.h"
 
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
 #include "engine/ui/button.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 

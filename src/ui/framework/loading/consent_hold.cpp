@@ -1,11 +1,11 @@
 #include "ui/framework/loading/consent_hold.h"
 
 #include "app/boot/boot_consent_hold.h"
-#include "app/boot/load_timeline.h"
 #include "app/boot/reference_manager_global.h"
 #include "app/consent/consent_manager.h"
 #include "engine/render/screen.h"
 #include "engine/time/clock.h"
+#include "foundation/scenes/load_timeline.h"
 #include "services/analytics/analytics_manager.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "ui/framework/pop_ups/currency_not_available.h"
 
-#include "economy/spending/store_events.h"
 #include "economy/store/store_item.h"
 #include "engine/ui/label.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/localization_helper.h"
 #include "services/analytics/analytics_manager.h"

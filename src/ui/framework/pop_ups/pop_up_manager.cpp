@@ -1,6 +1,5 @@
 #include "ui/framework/pop_ups/pop_up_manager.h"
 
-#include "account/ui/player_avatar_selection_popup.h"
 #include "engine/core/log.h"
 #include "engine/time/clock.h"
 #include "engine/ui/views/back_button.h"
@@ -11,6 +10,7 @@
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
+#include "ui/account/player_avatar_selection_popup.h"
 #include "ui/framework/core/view_manager_base.h"
 #include "ui/framework/navigation/scene_state_controller.h"
 #include "ui/framework/pop_ups/pop_up_base.h"

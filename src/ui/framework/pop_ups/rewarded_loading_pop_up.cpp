@@ -1,8 +1,8 @@
 #include "ui/framework/pop_ups/rewarded_loading_pop_up.h"
 
-#include "economy/spending/store_events.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/views/pop_up.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 

@@ -1,7 +1,7 @@
 #include "ui/framework/pop_ups/service_pop_ups.h"
 
 #include "app/boot/reference_manager_global.h"
-#include "economy/spending/store_events.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/events/managers.h"
 #include "foundation/events/subscriptions.h"

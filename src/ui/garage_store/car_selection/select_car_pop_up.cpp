@@ -2,6 +2,7 @@
 
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/upgrades/upgrade_lines.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "content/constants/race_constants.h"
@@ -14,7 +15,6 @@
 #include "engine/ui/localized_text.h"
 #include "engine/ui/scroll_view.h"
 #include "foundation/helpers/localization_helper.h"
-#include "race/core/active_race_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/buttons/double_click.h"
 #include "ui/framework/core/element_instantiation.h"

@@ -1,12 +1,12 @@
 #include "ui/garage_store/store/offer_ui.h"
 
 #include "economy/offers/running_offer.h"
-#include "economy/spending/store_events.h"
 #include "economy/store/store_variables.h"
 #include "engine/ui/button.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/unbiased_timer.h"
 #include "ui/framework/core/ui_events.h"

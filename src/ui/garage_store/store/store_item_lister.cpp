@@ -2,11 +2,11 @@
 
 #include "economy/cards/card.h"
 #include "economy/offers/running_offer.h"
-#include "economy/spending/store_events.h"
 #include "economy/store/store_item.h"
 #include "economy/store/store_variables.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rect_transform.h"
+#include "foundation/currency/store_events.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/garage_store/store/store_buy_buttons.h"
 #include "ui/garage_store/store/store_item_ui.h"

@@ -2,12 +2,12 @@
 
 #include "economy/cards/card.h"
 #include "economy/rewards/card_rewards.h"
-#include "economy/spending/store_events.h"
 #include "economy/store/store_item.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
 #include "foundation/currency/currency.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/helpers/first_of_kind.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/garage_store/store/store_buy_buttons.h"

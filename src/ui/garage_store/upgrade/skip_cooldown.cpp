@@ -1,12 +1,12 @@
 #include "ui/garage_store/upgrade/skip_cooldown.h"
 
-#include "economy/spending/store_events.h"
 #include "economy/store/store_item.h"
 #include "economy/store/store_variables.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/helpers/string_helper.h"
 #include "foundation/helpers/ui_names.h"
 #include "foundation/time/unbiased_timer.h"

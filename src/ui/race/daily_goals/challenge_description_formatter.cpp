@@ -1,6 +1,6 @@
 #include "ui/race/daily_goals/challenge_description_formatter.h"
 
-#include "content/challenges/session/view_data.h"
+#include "challenges/session/view_data.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/string_helper.h"
 #include "foundation/helpers/unit_helper.h"

@@ -1,6 +1,6 @@
 #include "ui/race/daily_goals/challenge_rows.h"
 
-#include "content/challenges/game/challenge_system_service.h"
+#include "challenges/game/challenge_system_service.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "foundation/currency/currency.h"

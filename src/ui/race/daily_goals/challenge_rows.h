@@ -1,7 +1,7 @@
 // One challenge as a row of a list.
 #pragma once
 
-#include "content/challenges/session/view_data.h"
+#include "challenges/session/view_data.h"
 #include "ui/framework/buttons/button_states.h"
 
 class Picture;

@@ -1,8 +1,8 @@
 #include "ui/race/daily_goals/daily_goals_view_manager.h"
 
-#include "content/challenges/game/challenge_system_service.h"
-#include "content/challenges/game/daily_challenge_service.h"
-#include "economy/store/daily_goals_rewards.h"
+#include "challenges/game/challenge_system_service.h"
+#include "challenges/game/daily_challenge_service.h"
+#include "challenges/game/daily_goals_rewards.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
 #include "foundation/currency/currency.h"

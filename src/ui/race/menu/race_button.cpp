@@ -1,5 +1,6 @@
 #include "ui/race/menu/race_button.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
 #include "content/progression/ai_setter.h"
@@ -7,7 +8,6 @@
 #include "foundation/currency/currency.h"
 #include "foundation/events/car_system.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/race/menu/panels/difficulty_ui.h"

@@ -2,6 +2,7 @@
 
 #include "app/managers/main_menu_general_manager.h"
 #include "cars/catalogue/all_cars_database.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/category_unlocks.h"
 #include "content/catalogue/driver.h"
@@ -14,7 +15,6 @@
 #include "foundation/events/car_system.h"
 #include "foundation/events/in_game.h"
 #include "foundation/sounds/audio_player_ui.h"
-#include "race/core/active_race_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/widgets/countdown_text.h"
 #include "ui/race/menu/cards/race_cards_controller.h"

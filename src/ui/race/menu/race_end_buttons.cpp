@@ -2,6 +2,7 @@
 
 #include "cars/catalogue/car_database.h"
 #include "cars/upgrades/upgrade_lines.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
 #include "content/progression/ai_setter.h"
@@ -11,7 +12,6 @@
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/race/menu/panels/difficulty_ui.h"
 #include "ui/race/menu/race_selection.h"

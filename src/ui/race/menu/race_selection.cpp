@@ -2,6 +2,7 @@
 
 #include "app/managers/main_menu_general_manager.h"
 #include "cars/catalogue/all_cars_database.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_cars.h"
 #include "content/catalogue/race_event.h"
@@ -11,7 +12,6 @@
 #include "content/track.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/sounds/audio_player_ui.h"
-#include "race/core/active_race_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/core/ui_events.h"
 

@@ -1,9 +1,9 @@
 #include "ui/race/pause/pause_ui_view.h"
 
 #include "app/boot/reference_manager_global.h"
-#include "app/managers/time_manager.h"
 #include "engine/tween/sequence.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/time/time_manager.h"
 #include "ui/race/hud/played_race.h"
 #include "ui/race/menu/panels/objectives_ui.h"
 

@@ -1,6 +1,5 @@
 #include "ui/race/results/game_over_ui_view.h"
 
-#include "economy/spending/store_events.h"
 #include "engine/tween/sequence.h"
 #include "engine/ui/button.h"
 #include "engine/ui/layout.h"
@@ -8,6 +7,7 @@
 #include "engine/ui/views/back_button.h"
 #include "engine/ui/views/view.h"
 #include "engine/ui/views/view_base.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/hubs.h"
 #include "foundation/helpers/ui_names.h"
 #include "foundation/holders/global_variables_holder.h"

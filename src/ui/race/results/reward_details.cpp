@@ -1,5 +1,6 @@
 #include "ui/race/results/reward_details.h"
 
+#include "content/active_race/race_reward_breakdown.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/picture.h"
@@ -8,7 +9,6 @@
 #include "foundation/helpers/string_helper.h"
 #include "foundation/holders/ui_elements_constants_holder.h"
 #include "foundation/types/races.h"
-#include "race/results/race_reward_breakdown.h"
 #include "ui/framework/animation/multi_tween_animation_controller.h"
 #include "ui/framework/animation/tween_animation_base.h"
 #include "ui/framework/core/element_instantiation.h"

@@ -1,12 +1,12 @@
 // What a step can wait for in the game. Only content names these classes.
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
-#include "economy/spending/store_events.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/currency/store_events.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "ui/tutorial/conditions/latched_condition.h"
 

@@ -1,6 +1,5 @@
 #include "ui/race/hud/positions/race_positions.h"
 
-#include "account/ui/user_profile_avatar_ui.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/driver.h"
 #include "engine/ui/label.h"
@@ -9,6 +8,7 @@
 #include "foundation/types/races.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/objectives.h"
+#include "ui/account/user_profile_avatar_ui.h"
 #include "ui/race/hud/played_race.h"
 #include "ui/race/hud/positions/checkpoint_progress.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"

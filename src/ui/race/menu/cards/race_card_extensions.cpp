@@ -1,11 +1,11 @@
 #include "ui/race/menu/cards/race_card_extensions.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/chapter.h"
 #include "content/catalogue/race.h"
 #include "engine/ui/button.h"
 #include "engine/ui/picture.h"
 #include "foundation/sounds/audio_player_ui.h"
-#include "race/core/active_race_variables_holder.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/framework/displays/ui_constants.h"

@@ -1,7 +1,7 @@
 #include "ui/race/menu/panels/combatants.h"
 
 #include "account/skarvolt_account.h"
-#include "account/ui/user_profile_avatar_ui.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/chapter.h"
 #include "content/catalogue/driver.h"
@@ -9,12 +9,12 @@
 #include "content/constants/race_constants.h"
 #include "content/progression/opponent_matchmaker.h"
 #include "engine/ui/label.h"
-#include "engine/ui/sprite.h"
 #include "engine/ui/rich_text.h"
+#include "engine/ui/sprite.h"
 #include "foundation/events/car_system.h"
 #include "foundation/helpers/localization_helper.h"
-#include "race/core/active_race_variables_holder.h"
 #include "race/objectives/race_resolvers.h"
+#include "ui/account/user_profile_avatar_ui.h"
 #include "ui/race/menu/race_selection.h"
 
 DESCRIBE(SpeechBubbleUI) { FIELD(messageText); }

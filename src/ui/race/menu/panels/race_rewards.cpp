@@ -1,5 +1,6 @@
 #include "ui/race/menu/panels/race_rewards.h"
 
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "economy/cards/card.h"
@@ -7,7 +8,6 @@
 #include "economy/rewards/card_rewards.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/localized_text.h"
-#include "race/core/active_race_variables_holder.h"
 #include "ui/framework/animation/animation_switches.h"
 #include "ui/framework/widgets/page_scroller.h"
 #include "ui/framework/widgets/page_slider.h"

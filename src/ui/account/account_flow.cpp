@@ -1,0 +1,203 @@
+#include "ui/account/account_flow.h"
+
+#include "account/skarvolt_account.h"
+#include "app/boot/reference_manager_global.h"
+#include "app/save/local_progress.h"
+#include "engine/app/loop.h"
+#include "engine/routines/raised_flag.h"
+#include "engine/text/words.h"
+#include "engine/ui/rich_text.h"
+#include "foundation/events/common.h"
+#include "services/analytics/analytics_manager.h"
+#include "ui/account/account_dialog_pop_up.h"
+#include "ui/account/account_terms.h"
+#include "ui/framework/core/ui_events.h"
+#include "ui/framework/pop_ups/pop_up_reference.h"
+#include "ui/framework/pop_ups/simple_pop_ups.h"
+
+namespace Quenbrel::UI {
+namespace {
+
+using namespace AccountTerms;
+using Backend::AccountCallResult, Backend::PlatformLinkResult, Backend::SkarvoltAccount, Managers::LocalProgress;
+using Dialog = AccountDialogPopUp::DialogData;
+
+enum class When { AtOnce, InTheMenu };
+
+struct {
+    bool waitingScreen = false, previousOffer = false, progressDeletedNotice = false;
+} openOrQueued;
+bool requesting = false;      // a deletion
+bool actionInFlight = false;  // taking it back, or starting over
+
+const AtStart subscribe(StartMoment::BeforeFirstScene, AccountFlow::Subscribe);
+
+// False while nobody manages pop-ups.
+bool Show(const char* popUp, Ref<Object> data, When when) {
+    return static_cast<bool>(when == When::AtOnce ? EventManager::OpenPopUp(popUp, data)
+                                                  : EventManager::AddPopUpToQueue(popUp, data, true, true, 0));
+}
+
+bool Open(Dialog dialog, When when = When::AtOnce) {
+    return Show(PopUpNameStrings::AccountDialogPopUp, AccountDialogPopUp::Holding(std::move(dialog)), when);
+}
+
+void ShowInfo(const char* headerKey, std::string message, std::function<void()> onClose = {}) {
+    EventManager::OpenInfoPopUp(Term(headerKey), std::move(message), std::move(onClose));
+}
+
+std::string Excuse(AccountCallResult result) {
+    return Term(result == AccountCallResult::CannotProve ? PlatformTerm("ACCOUNT/CANNOT PROVE") : "ACCOUNT/TRY LATER");
+}
+
+void ReloadWithoutProgress() { ReferenceManager_Global::Instance()->ReloadGame(LocalProgress::Delete); }
+
+// --- While the account waits to be deleted ---
+
+void ShowWaitingScreen(int64_t at, When when);
+
+Task<> TakeDeletionBack(int64_t at) {
+    const RaisedFlag busy(actionInFlight);
+    const AccountCallResult result = co_await SkarvoltAccount::CancelDeletionAsync();
+    if (result == AccountCallResult::Done) ShowInfo("SETTINGS/ACCOUNT", Term("ACCOUNT/DELETION CANCELLED"));
+    else ShowInfo("ACCOUNT/PENDING TITLE", Excuse(result), [at] { ShowWaitingScreen(at, When::AtOnce); });
+}
+
+Task<> StartOver() {
+    const RaisedFlag busy(actionInFlight);
+    co_await SkarvoltAccount::StartWithNewAccountAsync([] { LocalProgress::Request(false); });
+    ReloadWithoutProgress();
+}
+
+void ConfirmNewAccount(int64_t at) {
+    Open({Term("ACCOUNT/START NEW ACCOUNT"), Term(PlatformTerm("ACCOUNT/NEW ACCOUNT CONFIRM"), at), Term("ACCOUNT/START OVER"),
+          StartOver, Term("ACCOUNT/DELETE CANCEL"), [at] { ShowWaitingScreen(at, When::AtOnce); }, false});
+}
+
+void ShowWaitingScreen(int64_t at, When when) {
+    if (openOrQueued.waitingScreen) return;
+    const auto leaveFor = [at](auto next) {
+        return [at, next] {
+            openOrQueued.waitingScreen = false;
+            next(at);
+        };
+    };
+    openOrQueued.waitingScreen =
+        Open({Term("ACCOUNT/PENDING TITLE"), Term("ACCOUNT/PENDING BODY", at), Term("ACCOUNT/CANCEL DELETION"),
+              leaveFor(TakeDeletionBack), Term("ACCOUNT/START NEW ACCOUNT"), leaveFor(ConfirmNewAccount), false},
+             when);
+}
+
+void OnDeletionPending(int64_t at) {
+    if (requesting)
+        ShowInfo("ACCOUNT/DELETE TITLE", Term("ACCOUNT/DELETE REQUESTED", at), [at] { ShowWaitingScreen(at, When::AtOnce); });
+    else if (!actionInFlight) ShowWaitingScreen(at, When::InTheMenu);
+}
+
+// --- Asking for that ---
+
+Task<> RequestDeletion() {
+    const RaisedFlag busy(requesting);
+    if (co_await SkarvoltAccount::RequestDeletionAsync() != AccountCallResult::Done)
+        ShowInfo("ACCOUNT/DELETE TITLE", Term("ACCOUNT/TRY LATER"));
+    else if (const auto analytics = AnalyticsManager::Instance()) analytics->LogAccountDeletion();
+}
+
+void ConfirmDeletion() {
+    Open({Term("ACCOUNT/DELETE TITLE"), Term("ACCOUNT/DELETE CONFIRM"), Term("ACCOUNT/DELETE CANCEL"), {},
+          Term("SETTINGS/DELETE ACCOUNT"), RequestDeletion});
+}
+
+// --- The account before this one ---
+
+Task<> RestorePreviousAccount() {
+    const AccountCallResult result = co_await SkarvoltAccount::RestorePreviousAccountAsync();
+    ShowInfo("SETTINGS/ACCOUNT", result == AccountCallResult::Done ? Term("ACCOUNT/DELETION CANCELLED") : Excuse(result));
+}
+
+void OfferPreviousAccount(int64_t at, When when) {
+    openOrQueued.previousOffer = Open({Term("SETTINGS/ACCOUNT"), Term(PlatformTerm("ACCOUNT/PREVIOUS PENDING"), at),
+                                       Term("ACCOUNT/RESTORE"), RestorePreviousAccount, Term("NO")},
+                                      when);
+}
+
+void OnPreviousAccountPendingDeletion(int64_t at) { OfferPreviousAccount(at, When::InTheMenu); }
+
+void QueueProgressDeletedNotice() {
+    if (openOrQueued.progressDeletedNotice || !LocalProgress::NoticePending()) return;
+    const auto notice = New<InfoPopUpData>(Term("SETTINGS/ACCOUNT"), Term("ACCOUNT/PROGRESS DELETED"), [] {
+        openOrQueued.progressDeletedNotice = false;
+        LocalProgress::ClearNotice();
+        if (LocalProgress::ReloadRequired()) ReloadWithoutProgress();
+    });
+    openOrQueued.progressDeletedNotice = Show(PopUpNameStrings::InfoPopUp, notice, When::InTheMenu);
+}
+
+void OnPreviousAccountDeleted() {
+    LocalProgress::Request(true);
+    QueueProgressDeletedNotice();
+}
+
+// What came about before anybody could show it.
+void CatchUp() {
+    if (const auto at = SkarvoltAccount::DeletionAtUnixMs; at && !actionInFlight) ShowWaitingScreen(*at, When::InTheMenu);
+    if (const auto at = SkarvoltAccount::PreviousAccountDeletionAtUnixMs; at && !openOrQueued.previousOffer)
+        OfferPreviousAccount(*at, When::InTheMenu);
+    QueueProgressDeletedNotice();
+}
+
+void ForgetDialogs() { openOrQueued = {}; }
+
+Task<std::string> SubmitName(std::string text) {
+    const std::string name(Trim(text));
+    if (name.empty()) co_return Term("ACCOUNT/NAME TOO SHORT");
+    const Backend::UsernameChangeResult result = co_await SkarvoltAccount::UpdateUsernameAsync(name);
+    if (result.Changed) co_return "";
+    if (result.AvailableAtUnixMs) co_return Term("ACCOUNT/NAME TOO SOON", *result.AvailableAtUnixMs);
+    co_return Term(result.RejectionReason ? RejectionTerm(*result.RejectionReason) : "ACCOUNT/TRY LATER");
+}
+
+}  // namespace
+
+void AccountFlow::Subscribe() {
+    SkarvoltAccount::DeletionPending += OnDeletionPending;
+    SkarvoltAccount::PreviousAccountPendingDeletion += OnPreviousAccountPendingDeletion;
+    SkarvoltAccount::PreviousAccountDeleted += OnPreviousAccountDeleted;
+    Common::EventManager::OnReloadGameStarted += ForgetDialogs;
+    Common::EventManager::OnSceneReadyToPlay.Register(CatchUp, 999);
+}
+
+void AccountFlow::OpenDeleteAccount() {
+    if (const auto at = SkarvoltAccount::DeletionAtUnixMs) return ShowWaitingScreen(*at, When::AtOnce);
+    Open({Term("ACCOUNT/DELETE TITLE"), Term(PlatformTerm("ACCOUNT/DELETE BODY")) + " " + Term("ACCOUNT/DELETE LOCAL PROGRESS"),
+          Term("ACCOUNT/DELETE CANCEL"), {}, Term("ACCOUNT/DELETE CONTINUE"), ConfirmDeletion});
+}
+
+void AccountFlow::OpenUsernameEditor() {
+    if (!SkarvoltAccount::IsOnline()) return ShowInfo("SETTINGS/USERNAME", Term("ACCOUNT/TRY LATER"));
+    const auto from = SkarvoltAccount::UsernameChangeAvailableAtUnixMs(), now = SkarvoltAccount::TryGetServerNow();
+    if (from && now && *now < *from) return ShowInfo("SETTINGS/USERNAME", Term("ACCOUNT/NAME TOO SOON", *from));
+    const std::string name = SkarvoltAccount::DisplayName();
+    Open({.Header = Term("ACCOUNT/NAME TITLE"),
+          .Message = Term("ACCOUNT/NAME HINT"),
+          .FirstLabel = Term("SETTINGS/SAVE"),
+          .SecondLabel = Term("ACCOUNT/DELETE CANCEL"),
+          .OnSubmit = SubmitName,
+          .InputPlaceholder = name.empty() ? Term("ACCOUNT/NAME PLACEHOLDER") : RichText::Literally(name),
+          .InputCharacterLimit = UsernameMaxLength});
+}
+
+Task<> AccountFlow::LinkPlatformAsync() {
+    const PlatformLinkResult result = co_await SkarvoltAccount::LinkPlatformAsync();
+    const auto bannedUntil = SkarvoltAccount::LinkBannedUntilUnixMs,
+               deletionAt = SkarvoltAccount::PreviousAccountDeletionAtUnixMs;
+    const auto tell = [](std::string message) { ShowInfo("SETTINGS/ACCOUNT", std::move(message)); };
+    if (result == PlatformLinkResult::NeedsSystemSignIn) tell(Term("ACCOUNT/GAME CENTER SETTINGS"));
+    else if (result == PlatformLinkResult::Conflict) tell(Term(PlatformTerm("ACCOUNT/LINK CONFLICT")));
+    else if (result == PlatformLinkResult::Banned && bannedUntil) tell(Term(PlatformTerm("ACCOUNT/LINK BANNED"), *bannedUntil));
+    else if (result == PlatformLinkResult::Banned) tell(Term(PlatformTerm("ACCOUNT/LINK BANNED PERMANENT")));
+    else if (result == PlatformLinkResult::TryLater) tell(Term("ACCOUNT/TRY LATER"));
+    else if (result == PlatformLinkResult::PendingDeletion && deletionAt) OfferPreviousAccount(*deletionAt, When::AtOnce);
+}
+
+}  // namespace Quenbrel::UI
