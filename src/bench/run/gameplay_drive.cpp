@@ -103,7 +103,8 @@ Routine GraphicsBenchAutoRun::Drive::Prepare() {
     LogRegions("raceStart");
     LogResident("raceStart");
     if (run.WantsSnapshot("raceStart")) run.TakeSnapshot("raceStart");
-    for (const double coolEnd = Time::Real() + Bench::MaxCooldownSeconds; Bench::ThermalState() > Bench::ThermalGate && Time::Real() < coolEnd;)
+    for (const double coolEnd = Time::Real() + Bench::MaxCooldownSeconds;
+         Bench::ThermalState() > Bench::ThermalGate && Time::Real() < coolEnd;)
         co_await RealSeconds(1);
 
     LogStart();
@@ -135,17 +136,17 @@ Routine GraphicsBenchAutoRun::Drive::ApplySettings() {
 void GraphicsBenchAutoRun::Drive::LogStart() const {
     traceQuality = Quality::Current().name;
     BenchLog("MANUAL start drive={0} sec={1:0} q={2} settings={3} screen={4}x{5} targetFps={6} {7} thermal={8} version={9}",
-             config.AutoDrive ? "auto" : "manual", config.ManualSeconds, AsOneWord(traceQuality), BenchSettingsSnapshot::Capture(),
-             Window::Width(), Window::Height(), Time::TargetFrameRate(), Bench::PlatformText(), Bench::ThermalState(),
-             Device::Get().ApplicationVersion());
+             config.AutoDrive ? "auto" : "manual", config.ManualSeconds, AsOneWord(traceQuality),
+             BenchSettingsSnapshot::Capture(), Window::Width(), Window::Height(), Time::TargetFrameRate(), Bench::PlatformText(),
+             Bench::ThermalState(), Device::Get().ApplicationVersion());
     BenchLog("STATE {0}", RenderStateText());
     BenchLog("{0}", Bench::VistaGroundText());
 }
 
 void GraphicsBenchAutoRun::Drive::InstallDriver() {
     if (!garage)
-        drive = GraphicsBenchAutoDrive::Install(config.AutoDrive, config.AutoKmh, config.AutoMeters, config.AutoPasses, config.AutoLane,
-                                                config.AutoStart, config.Hold);
+        drive = GraphicsBenchAutoDrive::Install(config.AutoDrive, config.AutoKmh, config.AutoMeters, config.AutoPasses,
+                                                config.AutoLane, config.AutoStart, config.Hold);
     if (config.RivalCopies > 0) BenchLog("{0}", RivalStandIns::Spawn(config.RivalCopies));
     if (!drive) return;
     if (config.AutoOffset != 0) drive->SetOffset(config.AutoOffset, config.AutoOffsetFrom, config.AutoOffsetTo);
@@ -163,7 +164,8 @@ void GraphicsBenchAutoRun::Drive::Begin() {
     end = start + config.ManualSeconds;
     nextStatus = start + kStatusSeconds;
     nextVista = start + kVistaSeconds;
-    if (!config.AbKnobs.empty()) arms.emplace(config.AbKnobs, config.AbBlockSeconds, config.AbSettleSeconds, config.AbSettleFrames, start);
+    if (!config.AbKnobs.empty())
+        arms.emplace(config.AbKnobs, config.AbBlockSeconds, config.AbSettleSeconds, config.AbSettleFrames, start);
     if (!config.CaptureAt.empty() && drive) capture = New<FrameCapture>(config, drive);
 }
 
@@ -247,8 +249,8 @@ void GraphicsBenchAutoRun::Drive::TellState() {
     BenchLog("MANUAL status {0} thermal={1}", drive ? drive->Status + " " + traffic : "garage", Bench::ThermalState());
     BenchLog("STATE {0}", state);
     const double logged = statusWatch.Ms();
-    BenchLog("PROBECOST at=status mainMs={0:0.00} threadMs={1:0.00} trafficMs={2:0.00} stateMs={3:0.00} logMs={4:0.00}", logged, sampled,
-             counted - sampled, looked - counted, logged - looked);
+    BenchLog("PROBECOST at=status mainMs={0:0.00} threadMs={1:0.00} trafficMs={2:0.00} stateMs={3:0.00} logMs={4:0.00}", logged,
+             sampled, counted - sampled, looked - counted, logged - looked);
 }
 
 void GraphicsBenchAutoRun::Drive::TellKnobs() {
@@ -279,7 +281,8 @@ Routine GraphicsBenchAutoRun::Drive::End() {
     RivalStandIns::Despawn();
     SecondaryCameraProbe::LogSummary();
     SecondaryCameraProbe::Uninstall();
-    BenchLog("MANUAL end done={0} sec={1:0} {2} thermal={3}", drive && drive->Done, Elapsed(), DriveStatus(), Bench::ThermalState());
+    BenchLog("MANUAL end done={0} sec={1:0} {2} thermal={3}", drive && drive->Done, Elapsed(), DriveStatus(),
+             Bench::ThermalState());
     if (config.Battery) BenchLog("{0}", GraphicsBenchBattery::Line("end"));
     ThermalAutoBench::Uninstall();
     GameplayProbe::LogAll("end");

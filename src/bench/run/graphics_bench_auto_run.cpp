@@ -81,7 +81,8 @@ void GraphicsBenchAutoRun::ApplyStartOptions(const BenchConfig& config) {
     GraphicsBenchTrackReflFirst::Install();
     if (config.ShaderChunks >= 0) BenchLog("SHADERCHUNKS override={0} was={0}", -1);  // shaders are not loaded in chunks
     if (config.GuardAvailMB >= 0)
-        InRaceUpgradeGuard::AvailableMB = MemoryPressureBrake::AvailableMB = [megabytes = config.GuardAvailMB] { return megabytes; };
+        InRaceUpgradeGuard::AvailableMB =
+            MemoryPressureBrake::AvailableMB = [megabytes = config.GuardAvailMB] { return megabytes; };
     BenchLog("MEMPOINT at=boot t={0:0.0} {1}", Time::Real(), GraphicsBenchMemory::Fields());
 
     if (!config.Warmup.empty()) WarmUp(config.Warmup);
@@ -102,7 +103,8 @@ void GraphicsBenchAutoRun::ApplyStartOptions(const BenchConfig& config) {
 // --- from scene to scene ---
 
 void GraphicsBenchAutoRun::OnEnable() {
-    subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&GraphicsBenchAutoRun::OnSceneReadyToPlay>(this), INT_MAX);  // after all others
+    constexpr int kAfterAllOthers = INT_MAX;
+    subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&GraphicsBenchAutoRun::OnSceneReadyToPlay>(this), kAfterAllOthers);
     subscriptions.Add(RaceHub::OnRaceStarted, Bind<&GraphicsBenchAutoRun::OnRaceStarted>(this));
     subscriptions.Add(RaceHub::OnRaceEnd, Bind<&GraphicsBenchAutoRun::OnRaceEnd>(this));
 }

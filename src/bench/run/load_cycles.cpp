@@ -55,8 +55,8 @@ Routine GraphicsBenchAutoRun::LoadCycles() {
         if (!toRace.IsComplete()) co_return Abort(Format("load cycle {0} race leg timeout", i));
         const double ready = toRace.Ms();
         for (const double end = Time::Real() + 60; !raceStarted && Time::Real() < end;) co_await NextFrame();
-        BenchLog("LOADCYCLE i={0} leg=race ready={1:0} kind={2} raceStarted={3} startMs={4:0} {5}", i, ready, LoadTime::LastKind, raceStarted,
-                 toRace.Ms(), GraphicsBenchMemory::Fields());
+        BenchLog("LOADCYCLE i={0} leg=race ready={1:0} kind={2} raceStarted={3} startMs={4:0} {5}", i, ready, LoadTime::LastKind,
+                 raceStarted, toRace.Ms(), GraphicsBenchMemory::Fields());
         for (const double end = Time::Real() + 10 + 5; !LoadTime::ControlWindowDone && Time::Real() < end;) co_await NextFrame();
         ReleasePreload();
         co_await RealSeconds(5);
@@ -66,7 +66,8 @@ Routine GraphicsBenchAutoRun::LoadCycles() {
         const Leg toMenu(menuScene);
         co_await toMenu.Wait();
         if (!toMenu.IsComplete()) co_return Abort(Format("load cycle {0} menu leg timeout", i));
-        BenchLog("LOADCYCLE i={0} leg=menu ready={1:0} kind={2} {3}", i, toMenu.Ms(), LoadTime::LastKind, GraphicsBenchMemory::Fields());
+        BenchLog("LOADCYCLE i={0} leg=menu ready={1:0} kind={2} {3}", i, toMenu.Ms(), LoadTime::LastKind,
+                 GraphicsBenchMemory::Fields());
         co_await WaitGarage(Format("cycle{0}", i));
     }
 
@@ -95,9 +96,10 @@ Routine GraphicsBenchAutoRun::PreloadTrack(int cycle) {
     }
     const double ms = (Time::Real() - begin) * 1000;
     co_await RealSeconds(1);
-    const bool good = std::ranges::all_of(preloads, [](const Ref<AssetLoad>& load) { return load->GetStatus() == AssetLoad::Status::Succeeded; });
-    BenchLog("PRELOAD i={0} n={1} ms={2:0} maxFrameMs={3:0} ok={4} before[{5}] after[usedMB={6} {7}]", cycle, preloads.Count(), ms,
-             longestFrame * 1000, good, before, UsedMB(), GraphicsBenchMemory::Fields());
+    const bool good = std::ranges::all_of(
+        preloads, [](const Ref<AssetLoad>& load) { return load->GetStatus() == AssetLoad::Status::Succeeded; });
+    BenchLog("PRELOAD i={0} n={1} ms={2:0} maxFrameMs={3:0} ok={4} before[{5}] after[usedMB={6} {7}]", cycle, preloads.Count(),
+             ms, longestFrame * 1000, good, before, UsedMB(), GraphicsBenchMemory::Fields());
 }
 
 void GraphicsBenchAutoRun::ReleasePreload() {

@@ -1,4 +1,5 @@
 // From the main menu into what is measured.
+#include "app/boot/load_policy.h"
 #include "bench/loading/graphics_bench_bundle_micro.h"
 #include "bench/loading/graphics_bench_game_over.h"
 #include "bench/loading/graphics_bench_load_time.h"
@@ -121,7 +122,8 @@ Routine GraphicsBenchAutoRun::EnterRace() {
     raceRequested = true;
     co_await RealSeconds(MenuSettleSeconds);
     const GlobalVariablesHolder_SO& game = *GlobalVariablesHolder_SO::Instance();
-    for (const double end = Time::Real() + TutorialTimeout; game.IsMainTutorialGroupActive && Time::Real() < end;) co_await NextFrame();
+    for (const double end = Time::Real() + TutorialTimeout; game.IsMainTutorialGroupActive && Time::Real() < end;)
+        co_await NextFrame();
     if (game.IsMainTutorialGroupActive) co_return Abort("main tutorial active");
 
     std::string enterText;
@@ -200,7 +202,8 @@ Routine GraphicsBenchAutoRun::WarmUpDrawing() {
 Routine GraphicsBenchAutoRun::WaitGarage(std::string at) const {
     const double begin = Time::Real();
     while (!GraphicsBenchLoadTime::GarageAfterLast && Time::Real() < begin + 60) co_await NextFrame();
-    BenchLog("LOADCYCLE garage at={0} seen={1} waitMs={2:0}", at, GraphicsBenchLoadTime::GarageAfterLast, (Time::Real() - begin) * 1000);
+    BenchLog("LOADCYCLE garage at={0} seen={1} waitMs={2:0}", at, GraphicsBenchLoadTime::GarageAfterLast,
+             (Time::Real() - begin) * 1000);
     co_await RealSeconds(LoadSettleSeconds);
 }
 
@@ -221,7 +224,8 @@ std::string GraphicsBenchAutoRun::FirstLaunchTier() const {
     } device;
     if (config.Levels == "ios") {
         device = {"ios", "Apple A15 GPU", 5650, -1, 1};
-        if (!AutoGraphicSettingsManager::SecondaryCameraGuardActive()) device.tier = AutoGraphicSettingsManager::IosFirstLaunchTier(device.gpu);
+        if (!AutoGraphicSettingsManager::SecondaryCameraGuardActive())
+            device.tier = AutoGraphicSettingsManager::IosFirstLaunchTier(device.gpu);
     } else if (config.Levels == "android") {
         device = {"android", "Adreno (TM) 618", 5730, 31, 0};
         device.tier = AutoGraphicSettingsManager::AndroidFirstLaunchTier(device.gpu, device.sdk, device.memoryMB);

@@ -35,25 +35,29 @@ std::string LargestOf(List<Resident> all, size_t most) {
 std::string WordFor(const std::string& name) { return name.empty() ? "-" : AsOneWord(name); }
 
 std::string LabelOf(const Texture& texture, bool isTarget) {
-    return Format("{0}:{1}:{2}x{3}:{4}", WordFor(texture.name), isTarget ? "Render" : texture.IsCube() ? "Cube" : "2D", texture.Width(),
-                  texture.Height(), texture.Format());
+    return Format("{0}:{1}:{2}x{3}:{4}", WordFor(texture.name),
+                  isTarget           ? "Render"
+                  : texture.IsCube() ? "Cube"
+                                     : "2D",
+                  texture.Width(), texture.Height(), texture.Format());
 }
 
 }  // namespace
 
 std::string GraphicsBenchAutoRun::RenderStateText() {
     const ResolvedGraphicsSettings& now = GraphicsSettingsState::Current();
-    const auto preferred = static_cast<RaceCameraMode>(GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->PreferredRaceCameraModeValue());
+    const auto preferred = static_cast<RaceCameraMode>(
+        GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->PreferredRaceCameraModeValue());
     const Ref<RaceCameraDirector> director = RaceDirector();
     const bool reflects = CarRealtimeReflectionSettings::Active && CarRealtimeReflectionSettings::Enabled();
     return Format("q={0} custom={1} rs={2:0.00} cascades={3} shDist={4:0} ", AsOneWord(Quality::Current().name), now.isCustom,
                   now.renderScale, now.shadowCascadeCount, now.shadowDistance) +
-           Format("post={0} flare={1}{2} aa={3} bloom={4}{5} ", now.postMaster, now.lensFlare, now.lensFlareQuality, now.antiAliasing,
-                  now.bloom, now.bloomQuality) +
+           Format("post={0} flare={1}{2} aa={3} bloom={4}{5} ", now.postMaster, now.lensFlare, now.lensFlareQuality,
+                  now.antiAliasing, now.bloom, now.bloomQuality) +
            Format("mb={0}{1} refl={2} mirror={3}{4} ", now.cameraMotionBlur, now.cameraMotionBlurQuality, now.ReflectionLevel(),
                   now.rearViewMirror, now.mirrorQuality) +
-           Format("camPref={0} camActive={1} reflActive={2} mirrorCam={3}", preferred, director ? EnumName(director->ActiveMode) : "-",
-                  reflects ? 1 : 0, CockpitMirrorSettings::ActiveCamera ? 1 : 0);
+           Format("camPref={0} camActive={1} reflActive={2} mirrorCam={3}", preferred,
+                  director ? EnumName(director->ActiveMode) : "-", reflects ? 1 : 0, CockpitMirrorSettings::ActiveCamera ? 1 : 0);
 }
 
 void GraphicsBenchAutoRun::LogResident(const std::string& at) {

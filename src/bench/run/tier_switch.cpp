@@ -15,7 +15,8 @@ using Memory = GraphicsBenchMemory;
 
 Routine GraphicsBenchAutoRun::TierSwitch(double seconds) const {
     const SettingsVariablesHolder_SO& settings = *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO;
-    const std::string from = CameraMotionBlurBench::TierName(static_cast<int>(settings.qualitySettings)) + (settings.isGraphicsCustom ? "(custom)" : "");
+    const std::string from = CameraMotionBlurBench::TierName(static_cast<int>(settings.qualitySettings)) +
+                             (settings.isGraphicsCustom ? "(custom)" : "");
     const std::string levelBefore = AsOneWord(Quality::Current().name);
     const int before = Memory::FootprintMB(), warningsBefore = Memory::LowMemoryCount;
     const double begin = Time::Real();
@@ -32,10 +33,11 @@ Routine GraphicsBenchAutoRun::TierSwitch(double seconds) const {
     }
     const int after3s = Memory::FootprintMB();
     co_await RealSeconds(begin + 10 - Time::Real());
-    BenchLog("TIERSWITCH t={0:0.0} from={1} to={2} qFrom={3} qTo={4} footBefore={5} footPeak={6} peakAtSec={7:0.00} foot3s={8} "
-             "footAfter={9} frames={10} ballastMB={11} availMB={12} lowMem={13}->{14}",
-             seconds, from, config.SwitchTierTo, levelBefore, AsOneWord(Quality::Current().name), before, peak, peakAt, after3s,
-             Memory::FootprintMB(), frames, Memory::BallastMB, Memory::AvailableMB(), warningsBefore, Memory::LowMemoryCount);
+    BenchLog(
+        "TIERSWITCH t={0:0.0} from={1} to={2} qFrom={3} qTo={4} footBefore={5} footPeak={6} peakAtSec={7:0.00} foot3s={8} "
+        "footAfter={9} frames={10} ballastMB={11} availMB={12} lowMem={13}->{14}",
+        seconds, from, config.SwitchTierTo, levelBefore, AsOneWord(Quality::Current().name), before, peak, peakAt, after3s,
+        Memory::FootprintMB(), frames, Memory::BallastMB, Memory::AvailableMB(), warningsBefore, Memory::LowMemoryCount);
     BenchLog("STATE {0}", RenderStateText());
 }
 
@@ -47,9 +49,13 @@ void GraphicsBenchAutoRun::TakeSnapshot(const std::string& at) const {
         const auto texture = dynamic_cast<const Texture*>(&thing);
         const auto mesh = dynamic_cast<const Mesh*>(&thing);
         text += Format("{0}\t{1}\t{2}\t{3}\n", TypeName(typeid(thing)), malloc_usable_size(dynamic_cast<void*>(&thing)),
-                       texture ? texture->Bytes() : mesh ? mesh->Bytes() : 0, thing.DisplayName());
+                       texture ? texture->Bytes()
+                       : mesh  ? mesh->Bytes()
+                               : 0,
+                       thing.DisplayName());
     });
-    const std::string file = Format("devedu_{0}_{1}.snap", CameraMotionBlurBench::SafeName(config.Tag), CameraMotionBlurBench::SafeName(at));
+    const std::string file =
+        Format("devedu_{0}_{1}.snap", CameraMotionBlurBench::SafeName(config.Tag), CameraMotionBlurBench::SafeName(at));
     bool written = true;
     try {
         Files::Write(Files::PersistentFolder() + "/" + file, text);

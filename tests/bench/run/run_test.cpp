@@ -44,8 +44,9 @@ TEST_F(BenchRun, ABlockCountsOnlyOnceItHasSettled) {
     cycle.End();
 }
 
-const GameplayProbe broken(GameplayProbe::Slots, [](const BenchConfig&, GraphicsBenchAutoDrive*) { throw std::runtime_error("the probe broke"); },
-                           [](const std::string&) {});
+const GameplayProbe broken(
+    GameplayProbe::Slots, [](const BenchConfig&, GraphicsBenchAutoDrive*) { throw std::runtime_error("the probe broke"); },
+    [](const std::string&) {});
 
 class BenchRaces : public ProgressTest {
 protected:
