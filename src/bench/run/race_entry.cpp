@@ -1,5 +1,4 @@
 // From the main menu into what is measured.
-#include "app/boot/load_policy.h"
 #include "bench/loading/graphics_bench_bundle_micro.h"
 #include "bench/loading/graphics_bench_game_over.h"
 #include "bench/loading/graphics_bench_load_time.h"
@@ -19,6 +18,7 @@
 #include "engine/text/words.h"
 #include "foundation/helpers/resource_reference.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/scenes/load_policy.h"
 #include "foundation/scenes/load_policy.h"
 #include "graphics/quality/auto_graphic_settings_manager.h"
 #include "graphics/quality/graphics_quality_levels.h"
