@@ -1,5 +1,6 @@
 #include "engine/render/camera.h"
 #include "engine/render/lens_flare.h"
+#include "engine/render/texture.h"
 #include "roads/ambience/scenery_parts.h"
 #include "roads/ambience/sky.h"
 #include "roads/ambience/vulture.h"
@@ -15,6 +16,11 @@ TEST_F(EngineTest, TheSunsFlareStaysOnTheCamerasFarPlane) {
     EXPECT_NEAR(sun->Get<LensFlare>()->occlusionOffset, 10, 0.01);
     EXPECT_NEAR(sun->Get<LensFlare>()->occlusionRadius, 34.9, 0.1);
     EXPECT_GE(sun->Get<LensFlare>()->maxAttenuationDistance, 1e6f);
+
+    camera->layerDistances.fill(100);  // where nothing but the horizon is seen from afar
+    camera->transform->LookAt(sun->transform->Position());
+    camera->Render(*New<RenderTarget>(32, 32));
+    EXPECT_TRUE(sun->Get<LensFlare>()->WasSeen());
 }
 
 TEST_F(EngineTest, AVultureCirclesNearWhereItStartedAndFlaps) {

@@ -10,6 +10,7 @@
 #include "engine/render/detail/uniform_block.h"
 #include "engine/render/drawing.h"
 #include "engine/render/gl.h"
+#include "engine/render/lens_flare.h"
 #include "engine/render/light.h"
 #include "engine/render/lod_group.h"
 #include "engine/render/mesh.h"
@@ -115,7 +116,8 @@ bool Sees(const Camera& camera, const View& view, const Renderer& renderer) {
     if (renderer.drawDistance > 0 && Distance(bounds.ClosestPoint(view.Eye()), view.Eye()) > renderer.drawDistance) return false;
     if (const float most = camera.layerDistances[static_cast<size_t>(layer)]; most > 0) {
         const Vector3 away = bounds.ClosestPoint(view.Eye()) - view.Eye();
-        if ((camera.layerDistancesAreSpherical ? away.Length() : Dot(away, view.Forward())) > most) return false;
+        const bool isBeyond = (camera.layerDistancesAreSpherical ? away.Length() : Dot(away, view.Forward())) > most;
+        if (isBeyond && &renderer.Table() != &TableOfComponent<LensFlare>()) return false;  // the sun shines from anywhere
     }
     return Touches(view.frustum, bounds);
 }
