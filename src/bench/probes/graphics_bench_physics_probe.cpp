@@ -5,7 +5,7 @@
 #include "bench/gameplay_probe.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
 #include "engine/app/loop.h"
-#include "engine/physics/physics.h"
+#include "engine/physics/rigid_body.h"
 
 namespace {
 
@@ -125,7 +125,8 @@ void GraphicsBenchPhysicsProbe::CountFrame(int steps, const StepTimes& times, fl
     block.Ms.sim += times.sim;
     block.Ms.phys += times.phys;
     block.Ms.fixScr += times.fixScr;
-    block.Dyn += Physics::CountBodies(true);
+    for (const Ref<RigidBody>& body : Scenes::FindAll<RigidBody>())
+        if (!body->IsSleeping()) ++(body->IsKinematic() ? block.Kin : block.Dyn);
 }
 
 // --- frames that are held up ---
@@ -192,7 +193,7 @@ void GraphicsBenchPhysicsProbe::Acc::Add(const Acc& other) {
     if (MaxDt < 0) MaxDt = other.MaxDt;
     for (int Acc::*count : {&Acc::Frames, &Acc::Hitches, &Acc::Steps, &Acc::Stalls}) this->*count += other.*count;
     for (double Acc::*sum :
-         {&Acc::Real, &Acc::Game, &Acc::Dist, &Acc::RealAll, &Acc::GameAll, &Acc::DistAll, &Acc::Dyn, &Acc::HitchDt,
+         {&Acc::Real, &Acc::Game, &Acc::Dist, &Acc::RealAll, &Acc::GameAll, &Acc::DistAll, &Acc::Dyn, &Acc::Kin, &Acc::HitchDt,
           &Acc::GameDtSum, &Acc::CatchSteps, &Acc::CatchFrameMs, &Acc::CatchPhysMs, &Acc::LostMs, &Acc::RecoverFrames})
         this->*sum += other.*sum;
     for (double StepTimes::*ms : {&StepTimes::sim, &StepTimes::phys, &StepTimes::fixScr}) Ms.*ms += other.Ms.*ms;
@@ -218,8 +219,8 @@ std::string GraphicsBenchPhysicsProbe::Acc::ToText() const {
                    per(Ms.fixScr, Steps), StepHist[0], StepHist[1], StepHist[2], StepHist[3], StepHist[4], StepHist[5]);
     text += Format(" dtP50={0:0.00} dtP99={1:0.00} gameOverReal={2:0.0000} kmhReal={3:0.00} kmhGame={4:0.00}",
                    Percentile(Dt, 0.5), Percentile(Dt, 0.99), per(Game, Real), per(Dist, Real) * 3.6, per(Dist, Game) * 3.6);
-    text += Format(" kmhRealAll={0:0.00} gameOverRealAll={1:0.0000} statics=0 kin=0 dyn={2:0} overlaps=0",
-                   per(DistAll, RealAll) * 3.6, per(GameAll, RealAll), per(Dyn, Frames));
+    text += Format(" kmhRealAll={0:0.00} gameOverRealAll={1:0.0000} statics=0 kin={2:0} dyn={3:0} overlaps=0",
+                   per(DistAll, RealAll) * 3.6, per(GameAll, RealAll), per(Kin, Frames), per(Dyn, Frames));
     if (Hitches > 0) {
         const auto mean = [&](double sum) { return sum / Hitches; };
         text += Format(

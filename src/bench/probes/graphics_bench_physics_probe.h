@@ -25,7 +25,7 @@ public:
         double Real = 0, Game = 0, Dist = 0;           // s, s, m
         double RealAll = 0, GameAll = 0, DistAll = 0;  // with the frames that were held up
         StepTimes Ms;
-        double Dyn = 0;                 // bodies that move
+        double Kin = 0, Dyn = 0;        // bodies that move as they are told, and freely
         std::array<int, 6> StepHist{};  // frames with so many steps; the last: or more
         List<float> Dt;                 // ms
 
