@@ -1,6 +1,7 @@
 #include "bench/autopilot/graphics_bench_auto_drive.h"
 
 #include "bench/camera_motion_blur_bench.h"
+#include "race/track/car_check_point_controller.h"
 #include "traffic/lanes/flat_geometry.h"
 #include "traffic/spawning/traffic_controller.h"
 #include "vehicle/core/car_controller.h"
@@ -179,6 +180,8 @@ void GraphicsBenchAutoDrive::Teleport(Vector3 position, Quaternion rotation, int
     slowSince = -1;
     settleUntil = Time::Now() + ResetSettleSeconds;
     Torvex::Transport(car, position, rotation);
+    // Or the game would take it for a car that has turned back.
+    if (const auto progress = car->GetInChildren<CarCheckPointController>(true)) progress->FindFirstCheckPoint();
     index = path.Closest(position);
     Distance = path.DistanceAt(position, index);
 }

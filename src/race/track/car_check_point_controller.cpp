@@ -50,6 +50,7 @@ Ref<Transform> CarCheckPointController::ResetTransform() const {
 // --- along the track ---
 
 void CarCheckPointController::FindFirstCheckPoint() {
+    if (!isInited) return;
     const List<Ref<Transform>>& all = checkPoints->CheckPointColliders.colliderTransformList;
     const auto distance = [here = transform->Position()](const Ref<Transform>& point) {
         return Distance(point->Position(), here);

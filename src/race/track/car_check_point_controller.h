@@ -20,6 +20,7 @@ public:
     int ActiveCheckPointIndex() const { return activeCheckPointIndex; }
     int TotalCheckpointCount() const;
     Ref<Transform> ResetTransform() const;
+    void FindFirstCheckPoint();  // the nearest: at the start, and when the car has been put somewhere else
     void SetActiveCheckPointIndex(int index);
     void CheckPointEntered(int index, CheckPointType type);
     int GetCheckpointIndexForAirtimeResetCar(int index) const;  // the nearest at or before it that is clear of ramps
@@ -33,7 +34,6 @@ public:
     void OnTriggerEnter(Collider& other);
 
 private:
-    void FindFirstCheckPoint();
     void SetGoingWrongWay(bool wrong);
     void OnResetPlayerCarAction(Ref<Transform> car);
     void SendAnalytics(int index) const;

@@ -1,5 +1,6 @@
 #include "bench/autopilot/graphics_bench_auto_drive.h"
 #include "engine/assets/content.h"
+#include "foundation/events/hubs.h"
 #include "support/race_test.h"
 #include "traffic/car/traffic_car.h"
 #include "vehicle/core/car_controller.h"
@@ -25,17 +26,18 @@ TEST_F(BenchAutoDrive, DrivesTheSameMetresTwiceThroughTrafficAndGivesTheCarBack)
     const Ref<Torvex_RoadPathLaneAssist> assist = car->GetInChildren<Torvex_RoadPathLaneAssist>(true);
     assist->laneFollowEnabled = false;
 
-    const Ref<GraphicsBenchAutoDrive> driver = GraphicsBenchAutoDrive::Install(true, 110, 600, 2, "Lane_10", 500, false);
+    const Ref<GraphicsBenchAutoDrive> driver = GraphicsBenchAutoDrive::Install(true, 110, 600, 2, "Lane_10", 300, false);
     EXPECT_EQ(GraphicsBenchAutoDrive::Install(false, 50, 1, 1, "", -1, true), driver);
     driver->Follow = false;
     RunFrames(2);
     EXPECT_TRUE(PassesThroughTraffic());
     EXPECT_EQ(driver->Role(), "reset");
-    EXPECT_NEAR(driver->Distance, 500, 2);
+    EXPECT_NEAR(driver->Distance, 300, 2);
 
     LogCapture log;
     float fastest = 0, farthestBeside = 0;
-    int wrecks = 0;
+    int wrecks = 0, resets = 0;
+    listening.Add(RaceHub::OnResetPlayerCar, [&](Ref<Transform>) { ++resets; });
     const auto drive = [&] {
         if (driver->Pass > 0) {
             fastest = std::max(fastest, car->speed);
@@ -49,8 +51,9 @@ TEST_F(BenchAutoDrive, DrivesTheSameMetresTwiceThroughTrafficAndGivesTheCarBack)
     EXPECT_NEAR(fastest, 110, 3);
     EXPECT_LT(farthestBeside, 1);
     EXPECT_EQ(wrecks, 0);
+    EXPECT_EQ(resets, 0);  // as if it had turned back
     for (const char* line :
-         {"AUTO pass=1 start d=500.0", "AUTO pass=1 end d=110", "AUTO pass=2 start d=500.0", "AUTO pass=2 end d=110"})
+         {"AUTO pass=1 start d=300.0", "AUTO pass=1 end d=90", "AUTO pass=2 start d=300.0", "AUTO pass=2 end d=90"})
         EXPECT_TRUE(log.Has(line)) << line;
 
     EXPECT_FALSE(PassesThroughTraffic());
