@@ -3,6 +3,7 @@
 #include "bench/knobs/pipeline.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/platform/counter.h"
+#include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/services/device.h"
 #include "graphics/quality/camera_motion_blur_runtime.h"
@@ -50,6 +51,7 @@ void BenchFlight::Start() {
 
     PlayersSettings::Keep();
     saved = {Blur::Enabled, Blur::Level};
+    Window::SetWaitsForScreen(false);  // the frame rate is the file's
     SetTraffic(false);
     startTemperature = Readings::ReadBatteryTemperature();
     Blur::BackbufferProbe = true;
@@ -101,6 +103,7 @@ void BenchFlight::Restore() {
     Blur::Level = saved->blurLevel;
     Blur::Enabled = saved->blurEnabled;
     PlayersSettings::GiveBack();
+    Window::SetWaitsForScreen(true);
     const auto [width, height] = BenchPipeline::ScreenSize();
     BenchLog("restore settings={0} screen={1}x{2}", BenchSettingsSnapshot::Capture().ToText(), width, height);
     SetTraffic(true);
