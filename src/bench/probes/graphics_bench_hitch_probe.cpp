@@ -77,9 +77,9 @@ void GraphicsBenchHitchProbe::Start() {
     window.start = Time::UnscaledNow();
     BenchLog(
         "hitch armed hitchMs={0:0.0} factor={1:0.0} delay={2} gcAlloc={3} gfx={4} texMem={5} tex={6} meshMem={7} mesh={8} "
-        "phases=False pso={9} var={10}",
+        "phases={9} pso={10} var={11}",
         HitchMs, MedianFactor, ReportDelay, known("GC Allocated In Frame"), known("Gfx Used Memory"), known("Texture Memory"),
-        known("Texture Count"), known("Mesh Memory"), known("Mesh Count"), PsoCount(), VariantCount());
+        known("Texture Count"), known("Mesh Memory"), known("Mesh Count"), PhasesAvailable, PsoCount(), VariantCount());
 }
 
 void GraphicsBenchHitchProbe::LateUpdate() {

@@ -12,7 +12,8 @@ public:
     static void MarkProbe(const std::string& name);  // this frame is longer because of us
 
     static inline float HitchMs = 40;
-    static constexpr float MedianFactor = 1.8f;  // times the usual frame: a hitch is longer than both
+    static constexpr float MedianFactor = 1.8f;     // times the usual frame: a hitch is longer than both
+    static constexpr bool PhasesAvailable = false;  // nobody measures the parts of drawing
     static inline std::function<int()> PsoCount = [] { return -1; }, VariantCount = [] { return -1; };
 
     void Start();
