@@ -104,6 +104,23 @@ def loop_noise(seconds, curve, seed, gusts=0.0, per_second=1):
     return filtered(noise(n, seed), curve, loop=True) * (1 + gusts * swell / np.max(np.abs(swell)))
 
 
+def wide_noise(seconds, curve, seed, gusts=0.0, per_second=1):
+    """The same for two sides, which have a part in common."""
+    middle, *sides = (loop_noise(seconds, curve, seed + 60 * i, gusts, per_second) for i in range(3))
+    return np.stack(sides) * 0.85 + middle * 0.5
+
+
+def rushing(seconds=4):
+    """Wind: a roar below, and the hiss at the mirrors, which an engine leaves room for."""
+    return wide_noise(seconds, band(380, 2.6), 21, 0.35, 1.5) + 0.8 * wide_noise(seconds, band(3000, 2.0), 421, 0.5, 2.5)
+
+
+def nitrous():
+    """A jet: it roars, hisses and rumbles."""
+    roar = wide_noise(2, both(band(900, 3.6), lambda f: 1 + 2 * np.exp(-(((f - 140) / 60) ** 2))), 20, 0.25, 14)
+    return roar + 0.7 * wide_noise(2, band(5200, 1.6), 520, 0.3, 20)
+
+
 def turbo():
     """The whistle of its wheel."""
     n = 2 * RATE
@@ -116,7 +133,7 @@ def squeal(tone, seed):
     n = 2 * RATE
     waver = filtered(noise(n, seed), band(7, 2.5), loop=True)
     waver /= np.max(np.abs(waver))
-    bend = 1 + 0.035 * waver
+    bend = 1 + 0.06 * waver
     cry = harmonics(whole_turns(tone * bend), n, (1, 0.55, 0.4, 0.16, 0.1))
     cry += 0.55 * harmonics(whole_turns(tone * 1.19 * bend[::-1]), n, (1, 0.4, 0.2))
     grip = 0.75 + 0.25 * np.roll(waver, 4000)
@@ -140,6 +157,22 @@ def scrape(tone, seed):
         for i, ratio in enumerate((0.61, 1, 1.43, 2.2, 3.1))
     )
     return drag + ring
+
+
+def grind():
+    """Sheet metal on concrete: grit that tears, and a wall that does not ring."""
+    rng = np.random.default_rng(29)
+    track = loop_noise(2, band(420, 2.2), 29, 0.6, 14) + 0.8 * loop_noise(2, band(1900, 2.6), 30, 0.9, 45)
+    track /= np.std(track)
+    for at in rng.uniform(0, 2, 700):
+        n = round(0.012 * RATE)
+        add(
+            track,
+            filtered(noise(n, rng.integers(1 << 30)), band(rng.uniform(900, 3800), 1.2)) * decay(n, 0.008, 0.0003),
+            at,
+            rng.uniform(2, 9),
+        )
+    return track
 
 
 def crash(weight, seed):
@@ -218,19 +251,19 @@ def engine_loops():
 LOOPS = {
     **dict(engine_loops()),
     'Turbo': (-6, turbo),
-    'Nitro': (2, lambda: loop_noise(2, both(band(900, 3.6), lambda f: 1 + 2 * np.exp(-(((f - 140) / 60) ** 2))), 20, 0.25, 14)),
-    'Wind': (0, lambda: loop_noise(4, both(band(480, 2.8)), 21, 0.35, 1.5)),
+    'Nitro': (2, nitrous),
+    'Wind': (0, rushing),
     'ReverseGear': (
         -4,
         lambda: harmonics(620 * (1 + 0.01 * sine(9, 2 * RATE)), 2 * RATE, (1, 0.5, 0.3, 0.1))
         + loop_noise(2, band(900, 1), 23) * 0.3,
     ),
     'Brakes': (3, lambda: squeal(1850, 24) * 0.3 + loop_noise(2, band(2600, 1), 25, 0.3, 8)),
-    'TyreSqueal': (9, lambda: squeal(742, 26)),
+    'TyreSqueal': (9, lambda: squeal(1130, 26)),
     'TyreGravel': (0, gravel),
     'TyreFlat': (-6, lambda: flat_tyre()),
     'ScrapeMetal': (2, lambda: scrape(1900, 28)),
-    'ScrapeConcrete': (2, lambda: scrape(800, 29)),
+    'ScrapeConcrete': (-1, grind),
     'SirenWail': (3, lambda: siren(560, 1380, 4, lambda t: np.sin(np.pi * t) ** 1.2)),
     'SirenYelp': (3, lambda: siren(620, 1450, 1.0, lambda t: np.abs(1 - 2 * t) ** 0.8)),
     'Rain': (-4, lambda: loop_noise(4, both(band(3800, 3)), 30, 0.1, 3)),

@@ -2,6 +2,7 @@
 import numpy as np
 
 RATE = 48000
+LONG = 20 * RATE  # longer loops are worked on in pieces: that is many times quicker
 
 
 def times(seconds):
@@ -92,13 +93,33 @@ def adsr(length, attack, fall, sustain, release):
 def filtered(sound, curve, loop=False):
     """The curve answers a factor for each frequency."""
     length = sound.shape[-1]
+    if loop and length > LONG:
+        return in_pieces(sound, lambda spectrum, frequencies: spectrum * curve(frequencies), 1 << 16, 1 << 13, 1 << 13)
     whole = length if loop else length + RATE // 4
     spectrum = np.fft.rfft(sound, whole)
     return np.fft.irfft(spectrum * curve(np.fft.rfftfreq(whole, 1 / RATE)), whole)[..., :length]
 
 
+def in_pieces(sound, change, block, before, after):
+    """What a change of the spectrum makes of a long loop, when each sample only hears so many before and after it."""
+    length = sound.shape[-1]
+    result = np.empty(sound.shape)
+    frequencies = np.fft.rfftfreq(block, 1 / RATE)
+    step = block - before - after
+    for begin in range(0, length, step):
+        heard = np.take(sound, range(begin - before, begin - before + block), axis=-1, mode='wrap')
+        piece = np.fft.irfft(change(np.fft.rfft(heard), frequencies), block)
+        result[..., begin : begin + step] = piece[..., before : before + min(step, length - begin)]
+    return result
+
+
 def low_pass(cutoff, order=2):
     return lambda f: 1 / np.sqrt(1 + (f / cutoff) ** (2 * order))
+
+
+def resonant(cutoff, peak=1.0):
+    """A low-pass that stresses the tones at its edge."""
+    return lambda f: 1 / np.sqrt((1 - (f / cutoff) ** 2) ** 2 + (f / cutoff / peak) ** 2)
 
 
 def high_pass(cutoff, order=2):
@@ -157,6 +178,10 @@ def room(sound, seconds, level, seed=1, bright=6000, loop=False):
     )
     answer = filtered(answer, both(low_pass(bright, 1), high_pass(200)))
     answer /= np.sqrt(np.sum(answer**2, axis=-1, keepdims=True))
+    if loop and sound.shape[-1] > LONG:
+        block = 1 << int(np.ceil(np.log2(4 * count)))
+        echo = np.fft.rfft(answer, block)
+        return sound + level * in_pieces(sound, lambda spectrum, _: spectrum * echo, block, count, 0)
     length = sound.shape[-1] if loop else sound.shape[-1] + count
     if loop and count > length:
         answer = answer[:, :length]
@@ -208,3 +233,15 @@ def loudness(sound):
     power = np.sum(heard**2, axis=0) / heard.shape[0]
     count = min(round(0.05 * RATE), power.shape[-1])
     return 10 * np.log10(np.max(np.convolve(power, np.ones(count) / count, 'valid')) + 1e-12)
+
+
+def programme_loudness(sound):
+    """How loud a long sound is while it plays: LUFS, near enough."""
+    block = round(0.4 * RATE)
+    sound = np.atleast_2d(sound)
+    count = sound.shape[-1] // block
+    f = np.fft.rfftfreq(block, 1 / RATE)
+    weight = high_pass(45, 1)(f) ** 2 * (1 + 1.51 / (1 + (1500 / np.maximum(f, 1)) ** 4)) * 2 / block**2
+    power = sum(np.abs(np.fft.rfft(side[: count * block].reshape(count, block))) ** 2 @ weight for side in sound)
+    power = power[power > 1e-7]
+    return -0.7 + 10 * np.log10(np.mean(power[power > np.mean(power) / 10]))

@@ -28,7 +28,7 @@ public:
     float spatialBlend = 0;  // 0: the same wherever it is; 1: from its place
     AudioRolloff rolloff = AudioRolloff::Logarithmic;
     Curve rolloffCurve;       // the volume by distance in parts of maxDistance, for Custom
-    float minDistance = 1;    // metres; full volume up to here
+    float minDistance = 1;    // metres; up to here full volume, and the sides of a stereo clip apart
     float maxDistance = 500;  // the volume falls no further from here on
     float dopplerLevel = 1;
     int priority = 128;  // 0 to 256; the smallest are heard first when there are too many

@@ -60,6 +60,7 @@ DESCRIBE(RoadStructure) {
     FIELD(portal);
     FIELD(zone);
     FIELD(lit);
+    FIELD(railed);
 }
 
 void RoadStructure::OnLoaded() {
@@ -67,5 +68,6 @@ void RoadStructure::OnLoaded() {
         outlines.insert(outlines.end(), other->outlines.begin(), other->outlines.end());
         rows.insert(rows.end(), other->rows.begin(), other->rows.end());
         lit |= other->lit;
+        railed |= other->railed;
     }
 }

@@ -77,9 +77,10 @@ public:
     RoadLevel level = RoadLevel::OnGround;
     List<RoadOutline> outlines;
     List<Planting> rows;
-    std::string portal;  // a prop across each end
-    std::string zone;    // a template of a metre each way, stretched over the road, piece by piece
-    bool lit = false;    // lamps stand in the course's rhythm, and the asphalt shows their light
+    std::string portal;   // a prop across each end
+    std::string zone;     // a template of a metre each way, stretched over the road, piece by piece
+    bool lit = false;     // lamps stand in the course's rhythm, and the asphalt shows their light
+    bool railed = false;  // the barriers at its sides are of metal, else of concrete
 
     void OnLoaded() override;
 };

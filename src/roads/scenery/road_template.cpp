@@ -5,6 +5,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/roof.h"
 #include "models/template_parts.h"
+#include "presentation/car_sound/contacts/road_barriers.h"
 #include "race/core/additive_references.h"
 #include "race/track/track_constants.h"
 #include "roads/scenery/planter.h"
@@ -52,7 +53,7 @@ public:
     SceneObject& Assemble() {
         AddCopy(root, road.light).name = "Light";
         AddSolid("Surface", "Road", MakeRoadSurface(road), "AsphaltGround");
-        AddSolid("Barriers", "Barrier", MakeRoadBarriers(road), "BarrierSurface");
+        TellRails(AddSolid("Barriers", "Barrier", MakeRoadBarriers(road), "BarrierSurface"));
         AddRoad();
         AddLand();
         AddProps();
@@ -68,10 +69,19 @@ public:
     }
 
 private:
-    void AddSolid(std::string name, std::string_view layer, const Ref<CollisionMesh>& mesh, const std::string& material) {
-        const Ref<MeshCollider> collider = AddPart(root, std::move(name), layer).Add<MeshCollider>();
+    SceneObject& AddSolid(std::string name, std::string_view layer, const Ref<CollisionMesh>& mesh, const std::string& material) {
+        SceneObject& part = AddPart(root, std::move(name), layer);
+        const Ref<MeshCollider> collider = part.Add<MeshCollider>();
         collider->SetMesh(mesh);
         collider->material = NamedAsset<PhysicsMaterial>(material);
+        return part;
+    }
+
+    void TellRails(SceneObject& barriers) const {
+        const Ref<RoadBarriers> told = barriers.Add<RoadBarriers>();
+        told->halfWidth = road.HalfWidth();
+        for (float distance = 0; distance < road.Course().Length(); distance += RoadCourse::kStep)
+            if (road.StructureAt(distance).railed) told->railed.push_back(road.Course().At(distance).position);
     }
 
     // No piece reaches into two sections.

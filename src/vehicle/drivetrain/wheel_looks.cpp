@@ -28,6 +28,13 @@ void FadeOut(AudioSource& source, float share) {
     if (source.volume < kLeastVolume) source.volume = 0;
 }
 
+// A tyre cries before it leaves marks; and at high speed a small slip already drags it over much road.
+float SkidStrength(float slip, float slipOfMarks, float speed) {
+    constexpr float kCriesFrom = 0.35f;  // of that slip
+    constexpr float kLoudestSlide = 2;   // m/s
+    return Clamp01(std::max(slip - slipOfMarks, (slip - kCriesFrom * slipOfMarks) * speed / kLoudestSlide));
+}
+
 }  // namespace
 
 // --- the visible wheel ---
@@ -118,8 +125,9 @@ void Torvex_WheelCollider::SkidSound(Torvex_CarController& car) {
     if (!skidAudioSource) return;
 
     AudioSource& source = *skidAudioSource;
-    const float share = Clamp01(10 * Time::Delta()), slip = TotalSlip() - ground->slip;
-    if (slip <= 0) {
+    const float speed = car.Rigid() ? car.Rigid()->Velocity().Length() : 0;
+    const float share = Clamp01(10 * Time::Delta()), strength = SkidStrength(TotalSlip(), ground->slip, speed);
+    if (strength <= 0) {
         if (source.volume == 0 && !source.IsPlaying()) return;
         FadeOut(source, share);
         if (source.volume <= kStopVolume && source.IsPlaying()) source.Stop();
@@ -129,8 +137,8 @@ void Torvex_WheelCollider::SkidSound(Torvex_CarController& car) {
     skidVolume = ground->volume;
     if (source.Clip() != skidClip) source.SetClip(skidClip);
     if (!source.IsPlaying() && source.IsActiveAndEnabled()) source.Play();
-    if (!car.Rigid() || car.Rigid()->Velocity().Length() <= 0.1f) return FadeOut(source, share);
-    const float strength = Clamp01(slip), target = skidVolume * strength;
+    if (speed <= 0.1f) return FadeOut(source, share);
+    const float target = skidVolume * strength;
     source.volume = Lerp(source.volume, target, share);
     source.pitch = Lerp(source.pitch, 0.7f + 0.3f * strength, share);
     if (target == 0 && source.volume < kLeastVolume) source.volume = 0;

@@ -158,6 +158,26 @@ TEST_F(AudioTest, DistanceSideAndSpeedAreHeard) {
     EXPECT_GT(Level(Heard(), 1111, 24000, 24000), 5 * Level(Heard(), 1000, 24000, 24000));
 }
 
+TEST_F(AudioTest, AWideSoundKeepsItsSidesNearTheEarAndBecomesAPointFarAway) {
+    SceneObject::Make("Ear")->Add<AudioListener>();
+    std::vector<float> onlyLeft(2 * kRate * 3);
+    for (size_t i = 0; i < onlyLeft.size(); i += 2) onlyLeft[i] = 0.5f * std::sin(static_cast<float>(i % 96) / 96 * 2 * kPi);
+    const Ref<AudioSource> source = Source(AudioClip::Make("Left", std::move(onlyLeft), 2, kRate));
+    source->spatialBlend = 1;
+    source->minDistance = 10;
+    source->loop = true;
+    source->Play();
+    for (const auto& [distance, isWide] : {std::pair(5.f, true), {25.f, false}}) {
+        source->transform->SetPosition({0, 0, distance});
+        RunSeconds(0.2);
+        audio::Device::Get().WriteTo(path);
+        RunSeconds(1.2);
+        const float left = Level(Heard(0), 1000), right = Level(Heard(1), 1000);
+        EXPECT_GT(left, 0.05f);
+        EXPECT_NEAR(right, isWide ? 0 : left, 0.01f) << distance;
+    }
+}
+
 TEST_F(AudioTest, TheMostImportantSourcesKeepTheirVoices) {
     Ref<AudioSource> important = Source(Tone(440, 2, 0.1f)), other = Source(Tone(700, 2, 0.1f));
     important->priority = 10;

@@ -4,6 +4,7 @@
 #include "presentation/car_sound/contacts/car_impact_audio.h"
 #include "presentation/car_sound/contacts/car_scrape_audio.h"
 #include "presentation/car_sound/contacts/prop_impact_audio_pool.h"
+#include "presentation/car_sound/contacts/road_barriers.h"
 #include "presentation/car_sound/surroundings/ambulance_heartbeat_audio.h"
 #include "presentation/car_sound/surroundings/car_siren_audio.h"
 #include "presentation/car_sound/surroundings/pass_by_audio.h"
@@ -40,8 +41,7 @@ protected:
         const ContactPoint contact[] = {{.point = velocity, .normal = Vector3::Right()}};
         part.OnCollisionEnterProxy({.object = other.Get(), .relativeVelocity = velocity, .contacts = contact});
     }
-    static void Tick(
-        IUpdateInit& part, double seconds, const std::function<void()>& eachFrame = [] {}) {
+    static void Tick(IUpdateInit& part, double seconds, const std::function<void()>& eachFrame = [] {}) {
         for (const double end = Time::Now() + seconds; Time::Now() < end;) {
             RunFrames();
             eachFrame();
@@ -107,6 +107,24 @@ TEST_F(CarPartsTest, AScrapeFollowsTheFastestContactAndDiesAway) {
     EXPECT_NEAR(voice->volume, 0.13f, 0.02f) << "after the timeout and one release time, give or take a frame";
     Tick(*scrape, 0.8);
     EXPECT_FALSE(voice->IsPlaying());
+}
+
+TEST_F(CarPartsTest, ABarrierScrapesLikeWhatItIsMadeOf) {
+    const Ref<RoadBarriers> barriers = SceneObject::Make("Barriers")->Add<RoadBarriers>();
+    barriers->object->layer = LayerNamed("Barrier");
+    barriers->halfWidth = 15;
+    for (float z = 0; z <= 80; z += 8) barriers->railed.push_back({0, 0, z});
+    const auto scrape = Fit<CarScrapeAudio>([&](CarScrapeAudio& it) { it.profile = profile; });
+    const auto [rail, median, bridge] = std::tuple(Vector3{15, 1, 44}, Vector3{0.4f, 1, 44}, Vector3{15, 1, 95});
+    for (const auto& [point, clip] : {std::pair(rail, "metal"), {median, "concrete"}, {bridge, "concrete"}}) {
+        const ContactPoint contact[] = {{.point = point, .normal = -Vector3::Right()}};
+        Tick(*scrape, 0.2, [&] {
+            scrape->OnCollisionEnterProxy({.object = barriers->object, .relativeVelocity = {0, 0, 20}, .contacts = contact});
+        });
+        ASSERT_EQ(Playing(*car).size(), 1);
+        EXPECT_EQ(Playing(*car)[0]->Clip()->name, clip);
+        Tick(*scrape, 1.5);
+    }
 }
 
 TEST_F(CarPartsTest, ASirenSoundsInBurstsWhileTheLightsAreOn) {

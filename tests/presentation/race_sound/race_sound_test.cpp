@@ -145,7 +145,7 @@ TEST_F(RaceSoundTest, TunnelAndCockpitMuffleTheCars) {
     director->SetMode(RaceCameraMode::Cockpit, true);
     RunSeconds(0.4);
     EXPECT_EQ(Cutoff(), 2600);
-    EXPECT_EQ(Levels().audioMixer->GetFloat("CarReverbRoom"), 0);
+    EXPECT_EQ(Levels().audioMixer->GetFloat("CarReverbRoom"), -200);
     director->SetMode(RaceCameraMode::ChaseFar, true);
     RunSeconds(0.4);
     EXPECT_EQ(Cutoff(), 5000);

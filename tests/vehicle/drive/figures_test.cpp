@@ -1,9 +1,11 @@
 // What the cars must be able to do.
+#include "engine/audio/audio_source.h"
 #include "loop_driver.h"
 #include "vehicle/core/events.h"
 #include "vehicle/core/scene_manager.h"
 #include "vehicle/core/settings.h"
 #include "vehicle/drivetrain/differential.h"
+#include "vehicle/drivetrain/wheel_collider.h"
 
 namespace {
 
@@ -37,6 +39,21 @@ TEST_F(FiguresTest, ItSprintsAndStops) {
     const Vector3 from = car->transform->Position();
     Until([&] { return car->speed <= 0.5f; });
     EXPECT_THAT(Distance(from, car->transform->Position()), testing::AllOf(testing::Gt(32), testing::Lt(42)));
+}
+
+TEST_F(FiguresTest, ItsTyresCryWhenItBrakesHardAtHighSpeed) {
+    const auto loudest = [&] {
+        float volume = 0;
+        for (const Ref<Torvex_WheelCollider>& wheel : car->AllWheelColliders())
+            volume = std::max(volume, wheel->skidAudioSource->volume);
+        return volume;
+    };
+    Reach(200);
+    EXPECT_EQ(loudest(), 0) << "straight on with full throttle";
+    Hold(0, 1);
+    RunSeconds(0.5);
+    EXPECT_GT(car->speed, 150);
+    EXPECT_GT(loudest(), 0.2f);
 }
 
 TEST_F(FiguresTest, ItSettlesAtItsTopSpeedAndGoesStraightOn) {

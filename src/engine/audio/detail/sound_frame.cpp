@@ -82,7 +82,9 @@ void SoundFrame::HearFrom(AudioSource& source, float seconds) {
     float side = 0.85f * Dot(direction, ear.right) * Clamp01(distance);
     float placed = blend * volume * Attenuation(source, distance);
     float left = placed * std::sqrt(1 - side) / 2, right = placed * std::sqrt(1 + side) / 2;
-    source.gains = {flat + left, left, right, flat + right};
+    // What is as near as its minDistance surrounds the ear: a clip with two sides keeps them.
+    float wide = Clamp01(2 - distance / std::max(source.minDistance, 0.001f));
+    source.gains = {flat + left * (1 + wide), left * (1 - wide), right * (1 - wide), flat + right * (1 + wide)};
     source.loudness += placed;
 
     constexpr float kSpeedOfSound = 343;

@@ -2,6 +2,7 @@
 
 #include "engine/audio/voices.h"
 #include "engine/physics/collision.h"
+#include "presentation/car_sound/contacts/road_barriers.h"
 #include "presentation/impacts/contact_ownership.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 
@@ -17,6 +18,17 @@ DESCRIBE(CarScrapeAudio) {
     FIELD(minDistance);
     FIELD(maxDistance);
 }
+
+namespace {
+
+ImpactSurface WhatIsTouched(const Collision& collision, const CarImpactAudioProfile_SO& profile) {
+    const ImpactSurface surface = profile.GetSurface(collision.object->layer);
+    if (surface != ImpactSurface::Barrier) return surface;
+    const Ref<RoadBarriers> barriers = collision.object->Get<RoadBarriers>();
+    return barriers && barriers->IsConcreteAt(collision.contacts[0].point) ? ImpactSurface::Wall : surface;
+}
+
+}  // namespace
 
 void CarScrapeAudio::Init(const Ref<CarComponentController>& controller, bool isRaceScene) {
     RaceCarComponent::Init(controller, isRaceScene);
@@ -40,7 +52,7 @@ void CarScrapeAudio::OnDisableInit() {
 void CarScrapeAudio::HandleContact(const Collision& collision) {
     if (!isActive || collision.contacts.empty()) return;
     if (!isPlayer && collision.object->tag == ImpactContactOwnership::PlayerTag) return;  // his own car tells of that
-    const ImpactSurface surface = profile->GetSurface(collision.object->layer);
+    const ImpactSurface surface = WhatIsTouched(collision, *profile);
     if (surface == ImpactSurface::None) return;
     const ContactPoint& contact = collision.contacts[0];
     const float speed = (collision.relativeVelocity - contact.normal * Dot(contact.normal, collision.relativeVelocity)).Length();
