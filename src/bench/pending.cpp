@@ -3,10 +3,6 @@
 #include "bench/knobs/car_paint_knob.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/knobs/thermal_auto_bench.h"
-#include "bench/loading/graphics_bench_bundle_micro.h"
-#include "bench/loading/graphics_bench_game_over.h"
-#include "bench/loading/graphics_bench_load_time.h"
-#include "bench/loading/graphics_bench_memory.h"
 #include "bench/probes/asset_census.h"
 #include "bench/probes/finish_tour.h"
 #include "bench/probes/frame_capture.h"
@@ -17,23 +13,6 @@
 #define PENDING [[gnu::weak]]
 
 using Bench = CameraMotionBlurBench;
-
-// loading/
-PENDING void GraphicsBenchMemory::Install() {}
-PENDING int GraphicsBenchMemory::FootprintMB() { return 0; }
-PENDING int GraphicsBenchMemory::AvailableMB() { return 0; }
-PENDING int GraphicsBenchMemory::FrameFootprintMB() { return 0; }
-PENDING int GraphicsBenchMemory::Sample() { return 0; }
-PENDING std::string GraphicsBenchMemory::Fields() { return {}; }
-PENDING int GraphicsBenchMemory::AllocBallast(int, const std::string&) { return 0; }
-PENDING void GraphicsBenchMemory::BeginStatusSample() {}
-PENDING bool GraphicsBenchMemory::TryEndStatusSample(std::string&, std::string&) { return true; }
-PENDING void GraphicsBenchLoadTime::Configure(const BenchConfig&) {}
-PENDING void GraphicsBenchLoadTime::Install() {}
-PENDING std::string GraphicsBenchLoadTime::NextArm() { return {}; }
-PENDING GraphicsBenchGameOver::GraphicsBenchGameOver(const BenchConfig&, std::function<Routine(std::string)>) {}
-PENDING Routine GraphicsBenchGameOver::Run() { co_return; }
-PENDING Routine GraphicsBenchBundleMicro::Run(std::string, int, List<std::string>) { co_return; }
 
 // probes/
 PENDING std::string RivalStandIns::Spawn(int) { return {}; }

@@ -6,16 +6,18 @@
 class GraphicsBenchMemory {
 public:
     static void Install();
-    static int FootprintMB();  // the process's proportional share of all that it uses
+    // All in MB; -1 when nobody knows.
+    static int FootprintMB();  // what is resident
     static int AvailableMB();
-    static int FrameFootprintMB();  // what is resident: quick enough for every frame
+    static int FrameFootprintMB() { return FootprintMB(); }  // it is quick enough for every frame
     static constexpr const char* FrameFootprintSource = "rss";
     static int Sample();  // FootprintMB, which also raises the peak
-    static inline int PeakMB = 0, BallastMB = 0, LowMemoryCount = 0;
+    static inline int PeakMB = -1, BallastMB = 0, LowMemoryCount = 0;
 
-    static std::string Fields();
-    static int AllocBallast(int megabytes, const std::string& label);  // answers how many it got
-    static void BeginStatusSample();  // in the background
+    static std::string Fields();  // "footMB=512 ...", with a sample of its own
+    static std::string FieldsOf(int footprint, int available);
+    static int AllocBallast(int megabytes, const std::string& at);  // for good; answers how many it got
+    static void BeginStatusSample();                                // in the background
     static bool TryEndStatusSample(std::string& fields, std::string& regions);
     static std::string RegionsText() { return {}; }  // this platform has no such lists
     static std::string ImagesText() { return {}; }

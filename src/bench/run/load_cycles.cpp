@@ -2,6 +2,7 @@
 #include "bench/loading/graphics_bench_load_time.h"
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/run/graphics_bench_auto_run.h"
+#include "bench/run/scene_leg.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/track.h"
 #include "engine/platform/counter.h"
@@ -18,24 +19,19 @@ namespace {
 
 using LoadTime = GraphicsBenchLoadTime;
 
-// One change of scene, from the request on.
-class Leg {
-public:
-    explicit Leg(const std::string& scene) { Quenbrel::UI::EventManager::LoadScene(scene, false, false); }
-    double Ms() const { return (Time::Real() - begin) * 1000; }
-    bool IsComplete() const { return LoadTime::Completed != loadsBefore; }
-    Routine Wait() const {
-        while (!IsComplete() && Time::Real() < begin + GraphicsBenchAutoRun::LoadLegTimeout) co_await NextFrame();
-    }
-
-private:
-    const int loadsBefore = LoadTime::Completed;
-    const double begin = Time::Real();
-};
-
 int64_t UsedMB() { return Counter::Read("Total Used Memory").value_or(0) >> 20; }
 
 }  // namespace
+
+SceneLeg::SceneLeg(const std::string& scene) { Quenbrel::UI::EventManager::LoadScene(scene, false, false); }
+
+double SceneLeg::Ms() const { return (Time::Real() - begin) * 1000; }
+
+bool SceneLeg::IsComplete() const { return LoadTime::Completed != loadsBefore; }
+
+Routine SceneLeg::Wait() const {
+    while (!IsComplete() && Time::Real() < begin + GraphicsBenchAutoRun::LoadLegTimeout) co_await NextFrame();
+}
 
 Routine GraphicsBenchAutoRun::LoadCycles() {
     const std::string menuScene = GlobalConstantsHolder_SO::Instance()->sceneNames.At(SceneNames::Main_Menu).SceneName;
@@ -50,7 +46,7 @@ Routine GraphicsBenchAutoRun::LoadCycles() {
         if (Split(LoadTime::NextArm(), "+").Contains("pre")) co_await PreloadTrack(i);
 
         BenchLog("LOADCYCLE i={0} leg=race request {1} {2}", i, text, GraphicsBenchMemory::Fields());
-        const Leg toRace("Racing");
+        const SceneLeg toRace("Racing");
         co_await toRace.Wait();
         if (!toRace.IsComplete()) co_return Abort(Format("load cycle {0} race leg timeout", i));
         const double ready = toRace.Ms();
@@ -63,7 +59,7 @@ Routine GraphicsBenchAutoRun::LoadCycles() {
 
         BenchLog("LOADCYCLE i={0} leg=menu request {1}", i, GraphicsBenchMemory::Fields());
         RaceHub::QuitRace();
-        const Leg toMenu(menuScene);
+        const SceneLeg toMenu(menuScene);
         co_await toMenu.Wait();
         if (!toMenu.IsComplete()) co_return Abort(Format("load cycle {0} menu leg timeout", i));
         BenchLog("LOADCYCLE i={0} leg=menu ready={1:0} kind={2} {3}", i, toMenu.Ms(), LoadTime::LastKind,

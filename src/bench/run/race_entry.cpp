@@ -5,6 +5,7 @@
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
 #include "bench/run/graphics_bench_auto_run.h"
+#include "bench/run/race_choice.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
@@ -32,14 +33,6 @@ namespace {
 
 constexpr float kTestRaceDifficulty = 1.5f;
 constexpr float kTestRaceSeconds = 3600;  // the clock of a duel shall not end it
-
-// The first whose name holds the text; empty when there is none.
-template <class T>
-Ref<T> FindNamed(const List<Ref<T>>& all, std::string_view text) {
-    for (const Ref<T>& asset : all)
-        if (asset && ContainsIgnoringCase(asset->name, text)) return asset;
-    return {};
-}
 
 template <class T>
 std::string NameOf(const Ref<T>& asset) {
@@ -73,6 +66,8 @@ RaceChoice ChooseRace(const std::string& kind) {
     return ChooseFreeRide();
 }
 
+}  // namespace
+
 List<Ref<AICarHolder>> CopiesOf(const List<Ref<AICarHolder>>& holders) {
     List<Ref<AICarHolder>> copies;
     for (const Ref<AICarHolder>& holder : holders) {
@@ -83,8 +78,6 @@ List<Ref<AICarHolder>> CopiesOf(const List<Ref<AICarHolder>>& holders) {
     }
     return copies;
 }
-
-}  // namespace
 
 std::string GraphicsBenchAutoRun::SelectFreeRide(std::string& text) const {
     ActiveRaceVariablesHolder_SO& variables = *ActiveRaceVariablesHolder_SO::Instance();

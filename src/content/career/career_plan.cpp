@@ -15,8 +15,8 @@
 #include "race_ai/tuning/police_behavior_profile.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
-DESCRIBE_ENUM(RaceKind, Duel, Lieutenant, Leader, Street, Time, Chase, Risk, Traps, Pizza, Taxi, Cargo, Ambulance, CarOfTheDay,
-              FreeRide);
+DESCRIBE_ENUM(RaceKind, Duel, Lieutenant, Leader, Street, Rivalry, Time, Chase, Risk, Traps, Pizza, Taxi, Cargo, Ambulance,
+              CarOfTheDay, FreeRide);
 DESCRIBE_ENUM(SponsorDemand, None, Customized, CashCarMaker, OtherModel);
 DESCRIBE(SeriesPlan) {
     FIELD(key);
@@ -91,7 +91,7 @@ void CareerPlan::MakeTestRaces(const Ref<ChapterHolder_SO>& chapter) const {
     model->chapterHolderSo = chapter;
     FillSeries(model, {.key = "tests",
                        .category = RaceCategory::DareYou,
-                       .races = {RaceKind::Street, RaceKind::Chase, RaceKind::Traps},
+                       .races = {RaceKind::Rivalry, RaceKind::Chase, RaceKind::Traps},
                        .entryPrice = series[0].entryPrice});
     const auto tests = RaceCategoryListHolder_SO::CreateInstance("tests", model->carClass, model->raceCategory);
     tests->isTest = true;

@@ -16,6 +16,7 @@ enum class RaceKind {
     Lieutenant,
     Leader,
     Street,
+    Rivalry,  // a street race in which one of the rivals counts, whose car the results show
     Time,
     Chase,
     Risk,

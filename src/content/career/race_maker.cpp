@@ -108,6 +108,9 @@ GameModeHolder RaceMaker::Rules() const {
         case RaceKind::Lieutenant:
         case RaceKind::Leader: return {GameMode::HeadToHead, {BeatOpponentObjective::CreateInstance(0, place)}};
         case RaceKind::Street: return {GameMode::StandardStreetRace, {FinishFirstObjective::CreateInstance(place)}};
+        case RaceKind::Rivalry:
+            return {GameMode::StandardStreetRace,
+                    {FinishFirstObjective::CreateInstance(place), BeatOpponentObjective::CreateInstance(0, place)}};
         case RaceKind::Time: return {GameMode::TimeTrial, {InTime()}};
         case RaceKind::Risk: return {GameMode::RiskScore, {New<RiskScoreObjective>(), TimeLimit()}};
         case RaceKind::Traps: return {GameMode::SpeedTrap, {TrapTarget()}};

@@ -19,7 +19,6 @@ public:
     void DrawFace(int face, int mip, const Material& with);  // its first pass, over the whole face
     void ClearFace(int face);
     void BuildMips();
-    int MipCount() const { return static_cast<int>(std::bit_width(static_cast<unsigned>(width))); }
     // The light that a texel stands for is x times its colour to the power of y.
     Vector4 DecodeValues() const { return {1, format == PixelFormat::Rgba8 ? 2.2f : 1, 0, 0}; }
 

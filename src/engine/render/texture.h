@@ -65,6 +65,7 @@ public:
 
     bool IsInGraphicsMemory() const { return handle != 0; }
     virtual int64_t Bytes() const;      // that it takes there
+    int MipCount() const { return mips ? std::bit_width(static_cast<unsigned>(std::max(width, height))) : 1; }
 
     // One from a file can do without its largest copies, and read them again: see TextureStreaming.
     bool IsStreaming() const { return !path.empty() && pixels.empty(); }

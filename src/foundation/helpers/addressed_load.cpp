@@ -10,6 +10,9 @@
 #include "engine/objects/tree_copy.h"
 #include "foundation/helpers/coroutine_helper.h"
 
+using Spawn = AddressedInstantiateHelper::Spawn;
+DESCRIBE_ENUM(Spawn, AssetSystem, Async, Sliced);
+
 namespace {
 
 Routine Release(Ref<AssetLoad> load) {
