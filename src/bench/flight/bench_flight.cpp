@@ -34,13 +34,22 @@ float CameraMotionBlurBench::CurrentDistance() { return Running() ? BenchFlight:
 
 // --- from the first frame to the last ---
 
-void BenchFlight::Start() {
+Routine BenchFlight::Run() {
+    try {
+        if (TakeOff()) co_await FlySegments();
+    } catch (const std::exception& error) {
+        BenchLog("abort {0}", error.what());
+    }
+    Finish();
+}
+
+bool BenchFlight::TakeOff() {
     camera = Camera::Main();
     const WaypointPath found = camera ? BuildLanePath(camera->transform->Position(), Bench::LaneIndex) : WaypointPath();
     if (camera) Bench::Log(found.message);
     if (!found.IsLongEnough()) {
         BenchLog("abort no camera or lane path");
-        return Finish();
+        return false;
     }
     path = found.path;
     if ((brain = camera->Get<CameraBrain>())) brain->SetEnabled(false);
@@ -64,8 +73,8 @@ void BenchFlight::Start() {
                Format("native={0} screen={1}x{2} ", GameSettingsManager_Global::NativeScreenWidth(), width, height) +
                Format("{0} thermal={1} ", Bench::PlatformText(), Bench::ThermalState()) +
                Format("version={0} saved={1}", Device::Get().ApplicationVersion(), BenchSettingsSnapshot::Capture().ToText()));
-    StartRoutine(Run());
     StartRoutine(LogVista());
+    return true;
 }
 
 void BenchFlight::Finish() {

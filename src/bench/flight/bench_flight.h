@@ -9,7 +9,6 @@
 #include "engine/render/frame_timings.h"
 
 class CameraBrain;
-struct Image;
 
 class BenchFlight : public Component {
 public:
@@ -29,7 +28,7 @@ public:
 
     float Travelled() const { return travelled; }
 
-    void Start();
+    void Start() { StartRoutine(Run()); }
     void LateUpdate();
     void OnDestroy();
     void End();  // with everything as it was before, at once
@@ -66,6 +65,7 @@ private:
 
     // --- the run ---
     Routine Run();
+    bool TakeOff();  // false where there is nothing to fly along
     Routine FlySegments();
     Routine MeasureSegment(int s, const Segment& segment, SegmentTexts texts);
     Routine LogVista();

@@ -11,15 +11,6 @@ using Blur = CameraMotionBlurRuntime;
 
 constexpr double kModeSettleSeconds = 2, kPrerollSeconds = 1.5;
 
-Routine BenchFlight::Run() {
-    try {
-        co_await FlySegments();
-    } catch (const std::exception& error) {
-        BenchLog("abort {0}", error.what());
-    }
-    Finish();
-}
-
 Routine BenchFlight::FlySegments() {
     if (config.CustomProof) co_await RunCustomProof();
     std::optional<std::string> tier;

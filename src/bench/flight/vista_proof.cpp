@@ -8,11 +8,8 @@
 #include "graphics/scenery/vista_applier.h"
 
 void VistaProof::Refresh() {
-    static const bool listens = [] {
-        Scenes::OnLoaded += [](const Ref<Scene>&, SceneMode) { Refresh(); };
-        return true;
-    }();
-    static_cast<void>(listens);
+    [[maybe_unused]] static const bool listens = (
+        Scenes::OnLoaded += [](const Ref<Scene>&, SceneMode) { Refresh(); }, true);
     renderers.clear();
     const int layer = VistaApplier::VistaLayer();
     for (Renderer* renderer : Renderer::All())

@@ -31,12 +31,12 @@ struct FlightTest : RaceTest {
         Screen::SetInterval(1);
         RaceTest::TearDown();
     }
-    void Begin() {
+    void Begin(std::function<void(const std::string&)> setTier = [](const std::string&) {}) {
         Bench::Config config;
         config.Segments = {segment};
         config.BlockFrames = 4, config.SettleFrames = 1;
         Bench::Begin(
-            config, [](const std::string&) {}, [this](bool on) { traffic = on; }, {}, [this] { isDone = true; });
+            config, setTier, [this](bool on) { traffic = on; }, {}, [this] { isDone = true; });
     }
     // All that a flight turns.
     static std::string Picture() {
@@ -90,4 +90,22 @@ TEST_F(FlightTest, StoppedInTheMiddleItGivesThePictureBack) {
         EXPECT_EQ(Bench::Speed, speed);
         RunFrames(2);
     }
+}
+
+TEST_F(FlightTest, AnErrorEndsItToo) {
+    const std::string before = Picture();
+    LogCapture log;
+    Begin([](const std::string& tier) { throw std::runtime_error("no tier " + tier); });
+    ASSERT_TRUE(RunUntil([this] { return isDone; }));
+    EXPECT_TRUE(log.Has("DEVEDU abort no tier Low"));
+    EXPECT_EQ(Picture(), before);
+
+    isDone = false;
+    Bench::LaneIndex = 99;
+    Begin();
+    RunFrames(2);
+    Bench::LaneIndex = 1;
+    EXPECT_TRUE(isDone);
+    EXPECT_TRUE(log.Has("DEVEDU abort no camera or lane path"));
+    EXPECT_EQ(Picture(), before);
 }
