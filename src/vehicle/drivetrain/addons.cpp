@@ -164,14 +164,12 @@ void Torvex_Nos::Reload() {
 void Torvex_Nos::Update() {
     if (!CarController() || !CarController()->Engine()) return;
     const Torvex_CarController& car = *CarController();
-    Torvex_Engine& engine = *CarController()->Engine();
     const float dt = Time::Delta();
-    nosInUse = car.nosInput_P >= 0.5f && engine.engineRunning && car.throttleInput_V >= 0.5f && timer > 0;
+    nosInUse = car.nosInput_P >= 0.5f && CarController()->Engine()->engineRunning && car.throttleInput_V >= 0.5f && timer > 0;
     if (nosInUse) {
         regenerateTimer = 0;
         timer = std::max(0.f, timer - dt);
         if (timer == 0 && !std::exchange(_nosEmptyFired, true)) Torvex_Events::OnTorvexNosEmpty(CarController());
-        engine.Multiply(torqueMultiplier);
     }
     if (regenerateTimer < regenerateTime) regenerateTimer += dt;
     if (regenerateTimer >= regenerateTime) timer += dt * regenerateRate;

@@ -10,6 +10,8 @@
 #include "vehicle/drivetrain/clutch.h"
 #include "vehicle/drivetrain/differential.h"
 #include "vehicle/drivetrain/gearbox.h"
+#include "vehicle/drivetrain/nos.h"
+#include "vehicle/drivetrain/other_addons.h"
 #include "vehicle/drivetrain/wheel_collider.h"
 
 DESCRIBE(Torvex_Engine) {
@@ -281,6 +283,12 @@ void Torvex_Engine::EngineTemperature() {
 
 // --- torque ---
 
+// Asked for in each step: a frame may have several.
+static float NitroFactor(Torvex_CarController& car) {
+    const Ref<Torvex_OtherAddons>& addons = car.OtherAddonsManager();
+    return addons && addons->Nos() && addons->Nos()->nosInUse ? addons->Nos()->torqueMultiplier : 1;
+}
+
 void Torvex_Engine::GenerateKW(Torvex_CarController& car) {
     float torque = 0;
     if (engineRunning) {
@@ -293,7 +301,7 @@ void Torvex_Engine::GenerateKW(Torvex_CarController& car) {
         torque *= 1 - 0.3f * knockFactor;
         if (turboCharged && turboChargePsi > 0 && maxTurboChargePsi > 0)
             torque *= 1 + turboChargePsi / maxTurboChargePsi * (turboChargerCoEfficient - 1);
-        torque *= GetNegativeFeedbackTorqueScale(car) * multiplier * Clamp01(damageTorqueMultiplier);
+        torque *= GetNegativeFeedbackTorqueScale(car) * multiplier * NitroFactor(car) * Clamp01(damageTorqueMultiplier);
     }
     const float most = kMostTorque * std::abs(maximumTorqueAsNM);
     producedTorqueAsNM = Clamp(torque, -most, most);

@@ -126,6 +126,23 @@ TEST_F(FeelTest, ATapGoesAsFarAtEveryFrameRate) {
     EXPECT_NEAR(headings[2], headings[1], headings[1] * 0.2f);
 }
 
+TEST_F(FeelTest, NitroPushesAsHardAtEveryFrameRate) {
+    std::vector<float> gained;
+    for (double rate : {30, 60, 150}) {
+        Drive("Tessen", 120);
+        Clocks::DriveByHand(1 / rate);
+        const float before = car->speed;
+        Move("<Keyboard>/shift", 1);
+        RunFrames(RoundToInt(1.5 * rate));
+        Move("<Keyboard>/shift", 0);
+        Clocks::DriveByHand(1 / 60.0);
+        gained.push_back(car->speed - before);
+        DestroyNow(object);
+    }
+    EXPECT_NEAR(gained[0], gained[1], gained[1] * 0.05f);
+    EXPECT_NEAR(gained[2], gained[1], gained[1] * 0.05f);
+}
+
 TEST_F(FeelTest, AHardKnockAgainstAWallLeavesItUprightAndOnItsWay) {
     Drive("Tessen", 250);
     BuildWall(12);
