@@ -5,7 +5,8 @@ namespace {
 
 // Two keys as an axis that grows while one of them is held: a tap steers a little. Let go, it is back at once.
 struct HeldAxis : InputComposite {
-    float seconds = 0.2f;  // until it is moved fully
+    float first = 0.1f;    // where it begins
+    float seconds = 0.2f;  // from nothing to fully moved
 
     std::span<const std::string_view> Parts() const override {
         static constexpr std::string_view parts[] = {"negative", "positive"};
@@ -14,7 +15,7 @@ struct HeldAxis : InputComposite {
     InputValue Read(const CompositeParts& parts) const override {
         const float held = std::abs(parts.Axis(1)) - std::abs(parts.Axis(0));
         const bool goesOn = readInFrame >= Time::Frame() - 1 && value * held > 0;
-        if (!goesOn) value = kFirst * held;
+        if (!goesOn) value = first * held;
         else if (readInFrame != Time::Frame()) value = MoveTowards(value, held, Time::Delta() / seconds);
         readInFrame = Time::Frame();
         return value;
@@ -22,11 +23,13 @@ struct HeldAxis : InputComposite {
     float Magnitude(const CompositeParts& parts) const override { return 1; }
 
 private:
-    static constexpr float kFirst = 0.1f;
     mutable float value = 0;
     mutable int readInFrame = -2;
 };
-DESCRIBE(HeldAxis) { Field("seconds", &HeldAxis::seconds); }
+DESCRIBE(HeldAxis) {
+    Field("first", &HeldAxis::first);
+    Field("seconds", &HeldAxis::seconds);
+}
 const InputComposite::Registration<HeldAxis> registered("HeldAxis");
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Every road can be driven flat out by somebody who only sees where he is going, and needs a moment to act.
 #include "engine/input/device.h"
+#include "engine/physics/physics.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/track/car_check_point_controller.h"
 #include "support/race_test.h"
@@ -75,6 +76,29 @@ TEST_F(RaceTest, WithTheLaneAssistOneTapTakesTheCarOneLaneOver) {
         RunSeconds(2.2);
         EXPECT_NEAR(lane.Point(Player()->Position()).x, 3.5f * static_cast<float>(lanes), 0.6f)
             << kmh << " km/h, " << tap << " s";
+    }
+}
+
+TEST_F(RaceTest, ShortTapsPlaceTheCarInItsLaneAndTheAssistBringsItBackWithoutASwing) {
+    for (auto [control, push, seconds, aside] : {std::tuple("<Keyboard>/d", 1.f, 0.1, 0.35f),
+                                                 {"<Keyboard>/d", 1.f, 0.2, 1.1f},
+                                                 {"<Gamepad>/leftStick/x", 0.5f, 0.7, 3.f}}) {
+        Start("ch1_free/1", {.car = "orrery", .traffic = false});
+        Place(Player(), Player()->Position(), Player()->Rotation(), 300);
+        const Matrix lane = Player()->World().Inverse();
+        const RigidBody& body = *Player()->Get<RigidBody>();
+        float widest = 0, there = 0, back = 0, settled = 0;
+        InputDevices::Move(control, push);
+        for (const double began = Time::Now(); Time::Now() < began + 4; RunFrames()) {
+            if (Time::Now() >= began + seconds) InputDevices::Move(control, 0.f);
+            const float x = lane.Point(Player()->Position()).x;
+            widest = std::max(widest, x);
+            if (Time::Now() > began + 1.5) settled = std::min(settled, x);
+            there = std::max(there, body.AngularVelocity().y), back = std::max(back, -body.AngularVelocity().y);
+        }
+        EXPECT_GT(widest, aside) << control << seconds;
+        EXPECT_GT(settled, -0.25f) << control << seconds;
+        if (push < 1) EXPECT_LT(back, there * 1.1f) << "let go, it turns back harder than it was steered";
     }
 }
 
