@@ -56,8 +56,10 @@ struct Spent {
     static Spent byDriver;
 };
 Spent Spent::byDriver, gameBeforeDriver;
-const Loop::Part beforeDriver(Phase::Input, [] { gameBeforeDriver = Spent::ByGame(); }, ScriptedDriver::kOrder - 1);
-const Loop::Part afterDriver(Phase::Input, [] { Spent::byDriver = Spent::ByAll() - gameBeforeDriver; }, ScriptedDriver::kOrder + 1);
+const Loop::Part beforeDriver(
+    Phase::Input, [] { gameBeforeDriver = Spent::ByGame(); }, ScriptedDriver::kOrder - 1);
+const Loop::Part afterDriver(
+    Phase::Input, [] { Spent::byDriver = Spent::ByAll() - gameBeforeDriver; }, ScriptedDriver::kOrder + 1);
 
 // On the root of each car.
 class TrialWitness : public Component {
@@ -65,7 +67,7 @@ public:
     RaceTrial::Car record;
     const RaceAI::Lane* ruler = nullptr;  // the race's lane, from the grid
     RaceAI::Band lanes;                   // their middles, from that one
-    float finish = 0;                     // m
+    float finish = 0, along = 0;          // m
     double began = 0;
 
     void FixedUpdate() {
@@ -89,7 +91,8 @@ public:
         }
         if (Distance(position, ActiveRaceVariablesHolder_SO::Instance()->PlayerTransform()->Position()) < 30)
             record.nearPlayerFor += Time::PhysicsDelta();
-        if (place->distance >= finish) record.finishTime = static_cast<float>(Time::Now() - began);
+        along = place->distance;
+        if (along >= finish) record.finishTime = static_cast<float>(Time::Now() - began);
     }
 
     void OnCollisionEnter(const Collision& collision) {
@@ -147,6 +150,30 @@ RaceAI::Lane RulerOf(const Stretch& stretch) {
     return RaceAI::Lane(points);
 }
 
+// Who leads, and how often that has changed. A nose ahead is no lead.
+class LeadWatch {
+public:
+    int changes = 0;
+
+    void Look(const TrialWitness& player, const List<Ref<TrialWitness>>& others) {
+        if (player.record.finishTime) return;
+        float best = -INFINITY;
+        for (const Ref<TrialWitness>& one : others) best = std::max(best, one->along);
+        const float ahead = player.along - best;
+        if (std::abs(ahead) < 3 || (ahead > 0) == playerLeads) return;
+        changes += playerLeads.has_value();
+        playerLeads = ahead > 0;
+    }
+
+private:
+    std::optional<bool> playerLeads;
+};
+
+// Such a race ends at its last trap, in front of the finish.
+bool WinsByTraps(const SpeedTrapObjective& traps) {
+    return traps.AllTrapsPassed() && traps.CurrentAverageKmh() >= traps.TargetAverageSpeedKmh();
+}
+
 void Trace(float seconds, const List<Ref<Torvex_RivalAI>>& drivers) {
     std::string line = Format("{0,6:0.0} player {1,3:0}", seconds, drivers[0]->Driver().player.speedKmh);
     for (const Ref<Torvex_RivalAI>& one : drivers) {
@@ -180,7 +207,7 @@ RaceTrial::Result RaceTrial::Run() const {
     BareRace::Load(traffic.has_value(), false);
     result.loadSeconds = ProcessorSeconds() - loadBegan;
     FinishLineSwitch::DisableInScene();  // the race would end with the player's finish
-    ScriptedDriver::TakeWheel(true);
+    ScriptedDriver::TakeWheel(true, ScriptedDriver::Temper::AsTheRaceAsks, skill);
     BareRace::RunIntro();
 
     const RaceAI::Lane ruler = RulerOf(*track);
@@ -206,11 +233,13 @@ RaceTrial::Result RaceTrial::Run() const {
         return variables.isRaceEnded->Value || result.seconds > kLongestRace ||
                (player->record.finishTime && (chase || allAreIn));
     };
+    LeadWatch lead;
     for (float nextTrace = 0; !isOver();) {
         const Spent before = Spent::ByGame();
         Loop::RunFrame();
         const Spent took = Spent::ByGame() - before;
         if (afterFrame) afterFrame();
+        lead.Look(*player, witnesses);
         result.ownSeconds += took.seconds;
         result.worstFrame = std::max(result.worstFrame, took.seconds);
         ++result.frames;
@@ -223,14 +252,22 @@ RaceTrial::Result RaceTrial::Run() const {
             ScriptedDriver::TakeWheel(false);
             body.SetVelocity(MoveTowards(body.Velocity(), {0, body.Velocity().y, 0}, 12 * Time::Delta()));
         }
-        if (traceEach > 0 && result.seconds >= nextTrace) {
+        if (traceEach > 0 && !drivers.empty() && result.seconds >= nextTrace) {
             nextTrace += traceEach;
             Trace(result.seconds, drivers);
         }
     }
     result.player = player->record;
-    result.difficulty04 = asAuthored ? drivers[0]->Driver().difficulty04 : difficulty04;
-    for (const Ref<TrialWitness>& witness : witnesses) result.others.push_back(witness->record);
+    result.difficulty04 = asAuthored && !drivers.empty() ? drivers[0]->Driver().difficulty04 : difficulty04;
+    result.leadChanges = lead.changes;
+    float best = kLongestRace;  // of the rivals
+    for (const Ref<TrialWitness>& witness : witnesses) {
+        result.others.push_back(witness->record);
+        best = std::min(best, witness->record.finishTime.value_or(kLongestRace));
+    }
+    if (!chase && !witnesses.empty()) result.aheadAtFinish = best - result.player.finishTime.value_or(kLongestRace);
+    const auto traps = race->GetObjectiveByType<SpeedTrapObjective>();
+    result.won = traps ? WinsByTraps(*traps) : result.player.finishTime && !result.bustedAt && result.aheadAtFinish >= 0;
     ScriptedDriver::TakeWheel(false);
     BareRace::Leave();
     race->ChangeTrack(authoredTrack);

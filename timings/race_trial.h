@@ -2,6 +2,7 @@
 #pragma once
 
 #include "content/catalogue/race_types.h"
+#include "scripted_driver/scripted_driver.h"
 
 double ProcessorSeconds();  // of this thread
 void StartGameOnce();       // its managers, for all measurements
@@ -20,6 +21,7 @@ struct RaceTrial {
     float difficulty04 = 1.5f;
     std::string playersCar = "wick", othersCar = "wick";
     int others = 4;
+    DrivingSkill skill;                  // of him who drives the player's car
     std::optional<float> playerStopsAt;  // s after the start
     std::function<void()> afterFrame;    // from the start on
 
@@ -38,8 +40,10 @@ struct RaceTrial {
         bool StayedOnRoad() const { return isNumber && farthestOff < 6 && highest < 1.5f; }
     };
     struct Result {
-        bool chase = false;
+        bool chase = false, won = false;
         Car player;
+        int leadChanges = 0;      // between the player and the best of the others
+        float aheadAtFinish = 0;  // s by which the player beat him
         float difficulty04 = 0;
         std::vector<Car> others;
         std::optional<float> bustedAt;                           // s

@@ -1,6 +1,7 @@
-// What races cost, and how the computer's drivers do in them. "rivals", "rivals-by-difficulty", "police" and "story" print a
-// line for each race. RACE=ch2 keeps to a chapter, STRETCH=Hollowpine to the stretches of that name, SEEDS=1 to so many seeds;
-// CAR=orrery and DIFFICULTY=3.5 take the place of the usual ones, and TRACE=0.5 tells of every driver each half second.
+// What races cost, and how the computer's drivers do in them. "rivals", "rivals-by-difficulty", "police", "story" and
+// "story-mediocre" print a line for each race. RACE=ch2 keeps to a chapter of the story and RACE=career/8 to each one's last
+// race, STRETCH=Hollowpine to the stretches of that name, SEEDS=1 to so many seeds; CAR=orrery and DIFFICULTY=3.5 take the place
+// of the usual ones, and TRACE=0.5 tells of every driver each half second.
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/track.h"
 #include "engine/assets/content.h"
@@ -40,7 +41,8 @@ RaceTrial::Result RunAndTell(const RaceTrial& trial) {
     const RaceTrial::Result result = trial.Run();
     const bool chase = result.chase;
     const std::string what = trial.asAuthored ? trial.race : Format("{0,-16} {1,-6}", trial.stretch, trial.playersCar);
-    std::string line = Format("{0} seed {1} d {2:0.0}: player {3}", what, trial.seed, result.difficulty04, Told(result.player));
+    std::string line = Format("{0} seed {1} d {2:0.0}: {3,-4} {4,5:0.0} s, player {5}", what, trial.seed, result.difficulty04,
+                              result.won ? "won" : "lost", result.aheadAtFinish, Told(result.player));
     if (chase)
         line +=
             result.bustedAt ? Format(", busted at {0:0} s", *result.bustedAt) : Format(", capture {0:P0}", result.mostCapture);
@@ -54,6 +56,32 @@ RaceTrial::Result RunAndTell(const RaceTrial& trial) {
 Figure TimesRealTime(std::optional<TrafficDensity> traffic) {
     const RaceTrial::Result result = RaceTrial{.traffic = traffic}.Run();
     return {result.seconds / result.ownSeconds, "times real time"};
+}
+
+// The whole story, in the car that a player is expected to have by then. How close it ends is that of a chapter's last two races.
+Figure DriveStory(const DrivingSkill& skill) {
+    constexpr int kChapters = 5, kRaces = 8, kChase = 5, kLastOnes = 7;
+    int races = 0, won = 0, chases = 0, escaped = 0, lastOnes = 0, lastWon = 0, leadChanges = 0;
+    float apart = 0;
+    for (int chapter = 1; chapter <= kChapters; ++chapter)
+        for (int index = 1; index <= kRaces; ++index)
+            for (int seed = 1; seed <= std::stoi(Option("SEEDS", "1")); ++seed) {
+                const RaceTrial trial{
+                    .race = Format("ch{0}_career/{1}", chapter, index), .asAuthored = true, .seed = seed, .skill = skill};
+                if (trial.race.find(Option("RACE", "")) == std::string::npos) continue;
+                const RaceTrial::Result result = RunAndTell(trial);
+                ++races, won += result.won;
+                if (index == kChase) ++chases, escaped += result.won;
+                if (index < kLastOnes) continue;
+                ++lastOnes, lastWon += result.won;
+                leadChanges += result.leadChanges;
+                apart += std::min(std::abs(result.aheadAtFinish), 30.f);
+            }
+    return {
+        100.0 * won / races,
+        Format("% of {0} races of the story are won, {1} of {2} chases, {3} of {4} last ones, which end {5:0.0} s apart after "
+               "{6:0.0} changes of the lead",
+               races, escaped, chases, lastWon, lastOnes, apart / lastOnes, float(leadChanges) / lastOnes)};
 }
 
 }  // namespace
@@ -139,27 +167,12 @@ MEASURE("police") {
         trial.playersCar = "orrery";
         faster.Add(RunAndTell(trial));
     }
-    return {double(stopped.caught),
-            Format("of {0} players who stop are caught; {1} in an equal car ({2:P0} of the time within 30 m), {3} in a faster one "
-                   "({4:P0})",
-                   trials, equal.caught, equal.near / equal.seconds, faster.caught, faster.near / faster.seconds)};
+    return {
+        double(stopped.caught),
+        Format("of {0} players who stop are caught; {1} in an equal car ({2:P0} of the time within 30 m), {3} in a faster one "
+               "({4:P0})",
+               trials, equal.caught, equal.near / equal.seconds, faster.caught, faster.near / faster.seconds)};
 }
 
-// The story's duels, street races and chases.
-MEASURE("story") {
-    int races = 0, won = 0, chases = 0, escaped = 0;
-    for (int chapter = 1; chapter <= 5; ++chapter)
-        for (const int index : {1, 3, 4, 5, 7, 8})
-            for (int seed = 1; seed <= std::stoi(Option("SEEDS", "1")); ++seed) {
-                const RaceTrial trial{.race = Format("ch{0}_career/{1}", chapter, index), .asAuthored = true, .seed = seed};
-                if (!trial.race.starts_with(Option("RACE", ""))) continue;
-                const RaceTrial::Result result = RunAndTell(trial);
-                const float time = result.player.finishTime.value_or(INFINITY);
-                auto isBehind = [&](const RaceTrial::Car& other) { return other.finishTime.value_or(INFINITY) > time; };
-                ++(result.chase ? chases : races);
-                if (result.chase) escaped += time < INFINITY;
-                else won += std::ranges::all_of(result.others, isBehind);
-            }
-    return {double(won),
-            Format("of {0} races are won by the scripted driver; he escapes in {1} of {2} chases", races, escaped, chases)};
-}
+MEASURE("story") { return DriveStory({}); }
+MEASURE("story-mediocre") { return DriveStory(kMediocreDriver); }

@@ -1,4 +1,5 @@
-// The step "drive" of the scripted player: a good driver who has nothing but the pad's stick, triggers and nitro button.
+// The step "drive" of the scripted player: a driver who has nothing but the pad's stick, triggers and nitro button.
+#include "scripted_driver/scripted_driver.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
@@ -17,7 +18,6 @@
 namespace {
 
 constexpr float kLookAround = 260;  // m
-constexpr float kPlanEach = 0.15f;  // s
 constexpr float kBendPull = 8;      // m/s² that it takes in a bend
 constexpr float kStickDeadZone = 0.125f;
 
@@ -35,6 +35,7 @@ struct Pad {
 };
 
 ScriptedDriver::Temper driversTemper = ScriptedDriver::Temper::AsTheRaceAsks;
+DrivingSkill skill;
 
 std::optional<ClosePass> SoughtPass(const RigidBody& car) {
     const bool scores = ActiveRaceVariablesHolder_SO::Instance()->PlayedRace->GameMode() == GameMode::RiskScore;
@@ -55,7 +56,8 @@ public:
         place = road.PlaceOf(car->Position(), place.along);
         speed = FlatDot(car->Velocity(), place.forward);
         drift = FlatDot(car->Velocity(), RightOf(place.forward));
-        if (Time::Now() >= nextPlan) Plan();
+        if (Time::Now() >= nextPlan && !LooksAway()) Plan();
+        for (; !decided.empty() && decided.front().from <= Time::Now(); decided.pop_front()) plan = decided.front().plan;
         Pad pad{Steering()};
         pad.gas = plan.pedal == Pedal::Gas ? Clamp01((bendSpeed - speed) * 0.5f + 0.5f) : 0;
         pad.brake = plan.pedal == Pedal::Brake ? 1 : Clamp01((speed - bendSpeed - 1) * 0.3f);
@@ -67,15 +69,24 @@ public:
 
 private:
     void Plan() {
-        nextPlan = Time::Now() + kPlanEach;
-        if (Time::Now() > heldBackAt + 0.3) pull = Lerp(pull, Clamp((speed - plannedAtSpeed) / kPlanEach, 0.5f, 9), 0.2f);
+        if (Time::Now() > heldBackAt + 0.3) pull = Lerp(pull, Clamp((speed - plannedAtSpeed) / skill.thinksEach, 0.5f, 9), 0.2f);
+        nextPlan = Time::Now() + skill.thinksEach;
         plannedAtSpeed = speed;
-        plan = PlanWeaving({place.lateral, drift, speed, plan.lateral, pull}, road.lanes, OtherCars(), SoughtPass(*car));
+        const float aim = (decided.empty() ? plan : decided.back().plan).lateral;
+        decided.push_back({Time::Now() + skill.reaction,
+                           PlanWeaving({place.lateral, drift, speed, aim, pull}, road.lanes, OtherCars(), SoughtPass(*car))});
         bendSpeed = INFINITY;
         for (float ahead = 0; ahead < kLookAround; ahead += 20) {
             const float there = kBendPull / std::max(std::abs(road.CurvatureAt(place.along + ahead)), 1e-5f);
             bendSpeed = std::min(bendSpeed, std::sqrt(there + 2 * 6 * ahead));
         }
+    }
+
+    bool LooksAway() {
+        if (skill.lapse <= 0) return false;
+        if (Time::Now() > nextLapse + skill.lapse)
+            nextLapse = Time::Now() + skill.lapseEach * (1 + 0.4 * std::sin(Time::Now() * 7.3));
+        return Time::Now() >= nextLapse;
     }
 
     std::vector<OtherCar> OtherCars() const {
@@ -88,6 +99,7 @@ private:
             const Ref<BoxCollider> box = collider.As<BoxCollider>();
             if (!body || body == car.Get() || !box) continue;
             const RoadAhead::Place at = road.PlaceOf(box->GetBounds().center, place.along);
+            if (at.along > place.along + skill.sight) continue;
             if (at.along < place.along - 30 || at.lateral < road.lanes.front() - 3 || at.lateral > road.lanes.back() + 4)
                 continue;
             const Vector3 half = box->Size() * box->transform->Scale() / 2, right = RightOf(at.forward);
@@ -103,8 +115,8 @@ private:
     // It wants a drift towards its line, and for that a rate of turn; the stick moves until the car turns so.
     float Steering() {
         const float pace = std::max(speed, 8.f);
-        const float mostDrift = std::min(5.f, pace * 0.3f);
-        const float wantedDrift = Clamp((plan.lateral - place.lateral) * 1.8f, -mostDrift, mostDrift);
+        const float mostDrift = std::min(skill.mostDrift, pace * 0.3f);
+        const float wantedDrift = Clamp((plan.lateral + Straying() - place.lateral) * 1.8f, -mostDrift, mostDrift);
         const Vector3 nose = car->Rotation() * Vector3::Forward();
         const float noseDrift = std::atan2(FlatDot(nose, RightOf(place.forward)), FlatDot(nose, place.forward)) * pace;
         const float sidePull = Clamp((wantedDrift - (drift + noseDrift) / 2) * 3.5f, -8, 8);
@@ -114,22 +126,33 @@ private:
         return Clamp(wantedTurn * pace * 0.055f + missing * 0.03f + trim, -1, 1);
     }
 
+    static float Straying() {
+        const double now = Time::Now();
+        return skill.wander * static_cast<float>(0.6 * std::sin(now * 1.7) + 0.4 * std::sin(now * 0.63));
+    }
+
     void BackOutWhenStuck(Pad& pad) {
         if (car->Velocity().Length() > 1.5f) movedAt = Time::Now();
         if (Time::Now() > movedAt + 1.5) backUntil = (movedAt = Time::Now()) + 1.5;
         if (Time::Now() < backUntil) pad = {-pad.stick, 0, 1};
     }
 
+    struct Decision {
+        double from;  // when his hands follow it
+        WeavingPlan plan;
+    };
+
     Ref<RigidBody> car;
     RoadAhead road;
     RoadAhead::Place place;
     float speed = 0, drift = 0;  // m/s along the road and to the right
     WeavingPlan plan;
+    std::deque<Decision> decided;
     float bendSpeed = INFINITY;  // m/s
     float pull = 3;              // m/s², as it has lately been at full throttle
     float plannedAtSpeed = 0;    // m/s
     float trim = 0;              // of the stick
-    double nextPlan = 0, heldBackAt = 0, movedAt = Time::Now(), backUntil = 0;
+    double nextPlan = 0, nextLapse = 0, heldBackAt = 0, movedAt = Time::Now(), backUntil = 0;
 };
 
 bool atTheWheel = false, holdsPad = false;
@@ -161,7 +184,8 @@ const ScriptStep::Kind driveStep("drive", [](ScriptStep& step) -> Routine {
 
 }  // namespace
 
-void ScriptedDriver::TakeWheel(bool on, Temper temper) {
+void ScriptedDriver::TakeWheel(bool on, Temper temper, const DrivingSkill& driversSkill) {
     atTheWheel = on;
     driversTemper = temper;
+    skill = driversSkill;
 }
