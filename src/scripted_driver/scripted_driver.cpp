@@ -1,5 +1,4 @@
 // The step "drive" of the scripted player: a driver who has nothing but the pad's stick, triggers and nitro button.
-#include "scripted_driver/scripted_driver.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"

@@ -76,3 +76,22 @@ TEST_F(RaceTest, ARaceBeginsNearItsGridAndNoTrafficComesOrGoesInPlainSight) {
     ScriptedDriver::TakeWheel(false);
     EXPECT_GT(came, 5);
 }
+
+TEST_F(RaceTest, TheRoadIsFreeAtTheStartAndSomebodyComesTowardsThePlayerEvenInThinTraffic) {
+    for (const char* race : {"ch1_career/1", "ch2_career/3", "ch5_career/3"}) {
+        Start(race);
+        std::set<Ref<TrafficCar>> met;
+        float nearestAhead = 1000;
+        ScriptedDriver::TakeWheel(true);
+        for (int frame = 0; frame < 40 * 60; ++frame, RunFrames())
+            for (TrafficCar* car : TrafficCar::ActiveTrafficCars()) {
+                const Vector3 place = Player()->ToLocal(car->transform->Position());
+                const bool oncoming = Dot(car->transform->Forward(), Player()->Forward()) < 0;
+                if (frame == 0 && !oncoming && place.z > 0) nearestAhead = std::min(nearestAhead, place.z);
+                if (oncoming && std::abs(place.z) < 5) met.insert(car);
+            }
+        ScriptedDriver::TakeWheel(false);
+        EXPECT_GT(nearestAhead, 80) << race;
+        EXPECT_GE(met.size(), 3) << race;
+    }
+}

@@ -60,7 +60,7 @@ TEST_F(TrafficTest, TheControllerKnowsThePlayersSideAndTheLanesBesideACar) {
     StartTraffic(TrafficDensity::High);
     EXPECT_EQ(traffic->PlayerSideDirection(), TrafficDirection::Reverse);
     EXPECT_EQ(traffic->GetEffectiveMaxCarsPerLane(3), 15);
-    EXPECT_EQ(traffic->GetEffectiveMaxCarsPerLane(0), 2);
+    EXPECT_EQ(traffic->GetEffectiveMaxCarsPerLane(0), 4);
 
     Ref<TrafficMergedLane> found;
     auto beside = [&](int side) {

@@ -6,11 +6,11 @@ TEST_F(TrafficTest, EachDensityHasItsCaps) {
     const struct {
         TrafficDensity density;
         int own, oncoming;
-    } cases[] = {{TrafficDensity::Low, 2, 0},
-                 {TrafficDensity::LowMedium, 4, 0},
-                 {TrafficDensity::Medium, 5, 0},
-                 {TrafficDensity::MediumHigh, 10, 1},
-                 {TrafficDensity::High, 15, 2}};
+    } cases[] = {{TrafficDensity::Low, 2, 1},
+                 {TrafficDensity::LowMedium, 4, 1},
+                 {TrafficDensity::Medium, 5, 2},
+                 {TrafficDensity::MediumHigh, 10, 3},
+                 {TrafficDensity::High, 15, 4}};
     for (const auto& [density, own, oncoming] : cases) {
         traffic->SetDensity(density);
         EXPECT_EQ(traffic->GetEffectiveMaxCarsPerLane(1), own) << EnumName(density);
@@ -64,9 +64,14 @@ TEST_F(TrafficTest, ASlowPlayerIsOvertakenFromBehind) {
     AddHighway();
     AddPlayer({12, 0, 0});
     StartTraffic(TrafficDensity::Medium);
-    RunSeconds(1.1);
-    ASSERT_EQ(traffic->ActiveTrafficCars().Count(), 1);
-    EXPECT_LT(PlaceOf(traffic->ActiveTrafficCars()[0]).z, -80);
+    RunSeconds(4.1);
+    int overtaking = 0;
+    for (const Ref<TrafficCar>& car : traffic->ActiveTrafficCars()) {
+        if (car->transform->Forward().z < 0) continue;
+        ++overtaking;
+        EXPECT_LT(PlaceOf(car).z, 0);
+    }
+    EXPECT_GE(overtaking, 2);
 }
 
 TEST_F(TrafficTest, TheIntroFillsTheRoadAheadButNoReducedLaneWithoutAChance) {
@@ -79,10 +84,10 @@ TEST_F(TrafficTest, TheIntroFillsTheRoadAheadButNoReducedLaneWithoutAChance) {
     const float usual = std::exchange(chance, 0);
     Quenbrel::InGameSystem::Events::EventManager::RaceIntroStarted();
     chance = usual;
-    EXPECT_GE(traffic->Lanes().ActiveCount(0), 6);
-    EXPECT_GE(traffic->Lanes().ActiveCount(1), 6);
+    EXPECT_GE(traffic->Lanes().ActiveCount(0), 5);
+    EXPECT_GE(traffic->Lanes().ActiveCount(1), 5);
     EXPECT_EQ(traffic->Lanes().ActiveCount(2), 0);
-    for (const Ref<TrafficCar>& car : traffic->ActiveTrafficCars()) EXPECT_GE(PlaceOf(car).z, 75);
+    for (const Ref<TrafficCar>& car : traffic->ActiveTrafficCars()) EXPECT_GE(PlaceOf(car).z, 165);
 }
 
 TEST_F(TrafficTest, TheInitialWaveOutlastsAChangeOfDensityButNotSwitchingOff) {

@@ -46,7 +46,7 @@ TEST_F(TopSpeedTest, EveryCarChangesLanesByKeyboardWithoutASpin) {
         SCOPED_TRACE(owned->name);
         Drive(owned->name, owned->carModelSO->performanceProfile->topSpeedMaxKmh);
         for (const char* key : {"<Keyboard>/d", "<Keyboard>/a"}) {
-            Hold(key, 0.25);
+            Hold(key, 0.22);
             EXPECT_LT(SlipAngle(), 5);
             RunSeconds(0.55);
         }

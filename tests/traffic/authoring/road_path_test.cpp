@@ -182,7 +182,8 @@ TEST_F(Authoring, TheWorkshopMakesLanesThatTrafficDrivesOn) {
     const Ref<TrafficDirectionToggle> toggle = Scenes::FindFirst<TrafficDirectionToggle>();
     toggle->ToggleDirection();
     EXPECT_EQ(toggle->playerCar->Position().z, 60);
-    for (const Ref<TrafficCar>& car : traffic->ActiveTrafficCars()) EXPECT_NEAR(car->transform->Position().z, 28, 16);
+    for (const Ref<TrafficCar>& car : traffic->ActiveTrafficCars())
+        EXPECT_NEAR(Distance(car->transform->Position(), toggle->playerCar->Position()), 32, 14);
 
     const List<RoadLane>& sketch = Scenes::FindObject("Sketch")->Get<RoadPath>()->lanes;
     ASSERT_EQ(sketch.Count(), 2);

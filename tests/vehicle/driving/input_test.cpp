@@ -193,13 +193,13 @@ TEST_F(KeyTest, DriveTheCarThatThePlayerControls) {
     InputDevices::Move("<Keyboard>/a", 1.f);
     RunFrames(5);
     EXPECT_EQ(car->throttleInput_P, 1);
-    EXPECT_THAT(car->steerInput_P, testing::AllOf(testing::Lt(-0.2f), testing::Gt(-0.6f)));  // the longer, the more
-    RunFrames(12);
+    EXPECT_THAT(car->steerInput_P, testing::AllOf(testing::Lt(-0.5f), testing::Gt(-0.8f)));  // the longer, the more
+    RunFrames(24);
     EXPECT_EQ(car->steerInput_P, -1);
     InputDevices::Move("<Keyboard>/a", 0.f);
     InputDevices::Move("<Keyboard>/d", 1.f);
     RunFrames(5);
-    EXPECT_THAT(car->steerInput_P, testing::AllOf(testing::Gt(0.2f), testing::Lt(0.6f)));
+    EXPECT_THAT(car->steerInput_P, testing::AllOf(testing::Gt(0.5f), testing::Lt(0.8f)));
     car->externalControl = true;
     RunFrames(3);
     EXPECT_EQ(car->throttleInput_P, 0);

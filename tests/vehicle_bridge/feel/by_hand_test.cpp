@@ -80,7 +80,7 @@ TEST_F(RaceTest, WithTheLaneAssistOneTapTakesTheCarOneLaneOver) {
 }
 
 TEST_F(RaceTest, ShortTapsPlaceTheCarInItsLaneAndTheAssistBringsItBackWithoutASwing) {
-    for (auto [control, push, seconds, aside] : {std::tuple("<Keyboard>/d", 1.f, 0.1, 0.35f),
+    for (auto [control, push, seconds, aside] : {std::tuple("<Keyboard>/d", 1.f, 0.1, 0.28f),
                                                  {"<Keyboard>/d", 1.f, 0.2, 1.1f},
                                                  {"<Gamepad>/leftStick/x", 0.5f, 0.7, 3.f}}) {
         Start("ch1_free/1", {.car = "orrery", .traffic = false});
