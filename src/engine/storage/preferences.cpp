@@ -53,7 +53,7 @@ const Loop::Part part(Phase::Flush, AtEndOfFrame);
 
 void OnLeaving() {
     if (!opened) return;
-    opened->Store();
+    opened->StoreAndVerify();
     opened->Settle();
 }
 // The listeners that joined later may still save something, so the frame's own flush comes after them.

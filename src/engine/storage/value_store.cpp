@@ -84,6 +84,11 @@ private:
     int handle;
 };
 
+int64_t DataVersion(sqlite3* file) {
+    Statement version(file, "PRAGMA data_version");
+    return version.Step() ? std::get<int64_t>(version.Value(0).value_or(int64_t(0))) : 0;
+}
+
 constexpr int kLongestWait = 10'000;  // ms, for another program to finish while the store is opened
 constexpr int kShortestWait = 20;     // ms, in a frame: what could not be written then comes with the next one
 
@@ -92,17 +97,25 @@ constexpr int kShortestWait = 20;     // ms, in a frame: what could not be writt
 ValueStore::ValueStore(std::string path) : path(std::move(path)) {
     OpeningLock lock(this->path);
     try {
-        Open();
+        OpenOrBeginAnew();
     } catch (const StoreProblem& problem) {
-        if (problem.Passes()) throw StartError("the store " + this->path + " cannot be used: " + problem.what());
-        SetAside(problem.what());
-        Open();
+        throw StartError("the store " + this->path + " cannot be used: " + problem.what());
     }
 }
 
 ValueStore::~ValueStore() {
     if (HasChanges()) Store();
     sqlite3_close(file);
+}
+
+void ValueStore::OpenOrBeginAnew() {
+    try {
+        Open();
+    } catch (const StoreProblem& problem) {
+        if (problem.Passes()) throw;
+        SetAside(std::string("cannot be read (") + problem.what() + ")");
+        Open();
+    }
 }
 
 void ValueStore::Open() {
@@ -124,6 +137,7 @@ void ValueStore::Open() {
     for (const std::string& key : strange) SetValueAside(key);
     Run(file, "PRAGMA user_version = 1");  // a store that cannot be written says so now, before anything is earned
     sqlite3_busy_timeout(file, kShortestWait);
+    dataVersion = DataVersion(file);
 }
 
 // Raw bytes, which no Set has put there. They go on as a text under another key.
@@ -142,9 +156,11 @@ void ValueStore::SetAside(const std::string& reason) {
     sqlite3_close(std::exchange(file, nullptr));
     std::string aside;
     for (int number = 1; aside.empty() || fs::exists(aside); ++number) aside = path + ".damaged-" + std::to_string(number);
+    const bool isThere = fs::exists(path);
     for (const char* part : {"", "-wal", "-shm"})
         if (fs::exists(path + part)) fs::rename(path + part, aside + part);
-    LogError("The store " + path + " cannot be read (" + reason + "). It is kept as " + aside + ", and a new one begins.");
+    LogError("The store " + path + " " + reason + ". " + (isThere ? "What is there is kept as " + aside + ", and a" : "A") +
+             " new one begins.");
 }
 
 const ValueStore::Value* ValueStore::Find(std::string_view key) const {
@@ -193,21 +209,67 @@ void ValueStore::Write() {
     }
 }
 
-bool ValueStore::Store() {
-    if (!HasChanges()) return true;
+// The program still knows every value.
+void ValueStore::WriteAllAnew(const std::string& reason) {
+    for (const auto& [key, value] : values) changed.insert(key);
+    clear = true;
+    const auto known = values;
+    std::error_code error;
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
+    OpeningLock lock(path);
+    if (file) SetAside(reason);
     try {
-        try {
-            Write();
-        } catch (const StoreProblem& problem) {
-            if (problem.Passes()) throw;
-            // The file was damaged while the program ran, which still knows every value.
-            auto known = std::move(values);
-            OpeningLock lock(path);
-            SetAside(problem.what());
-            Open();
-            values = std::move(known);
-            for (const auto& [key, value] : values) changed.insert(key);
-            Write();
+        OpenOrBeginAnew();
+    } catch (const std::exception&) {
+        sqlite3_close(std::exchange(file, nullptr));
+        values = known;
+        throw;
+    }
+    values = known;
+    Write();
+}
+
+bool ValueStore::IsMoved() const {
+    int moved = 0;
+    return !file || (sqlite3_file_control(file, "main", SQLITE_FCNTL_HAS_MOVED, &moved) == SQLITE_OK && moved);
+}
+
+// Whether the file holds what is known here, or what another program has put there in order.
+bool ValueStore::IsAsKnown() const {
+    if (IsMoved()) return false;
+    sqlite3* again = nullptr;
+    bool isAsKnown = true;
+    try {
+        if (int code = sqlite3_open_v2(path.c_str(), &again, SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX, nullptr))
+            throw StoreProblem(again, code);
+        sqlite3_busy_timeout(again, kShortestWait);
+        size_t known = 0, others = 0;
+        for (Statement all(again, "SELECT key, value FROM preferences"); all.Step();) {
+            const Value* value = Find(all.Text(0));
+            ++(value && all.Value(1) == *value ? known : others);
+        }
+        isAsKnown = (known == values.size() && others == 0) || DataVersion(file) != dataVersion;
+    } catch (const StoreProblem& problem) {
+        isAsKnown = problem.Passes();
+    }
+    sqlite3_close(again);
+    return isAsKnown;
+}
+
+bool ValueStore::Store() { return !HasChanges() || TryToWrite(false); }
+bool ValueStore::StoreAndVerify() { return Store() && (IsAsKnown() || TryToWrite(true)); }
+
+bool ValueStore::TryToWrite(bool isOverwritten) {
+    try {
+        if (isOverwritten || IsMoved()) {
+            WriteAllAnew("was replaced or removed while the program ran");
+        } else {
+            try {
+                Write();
+            } catch (const StoreProblem& problem) {
+                if (problem.Passes()) throw;
+                WriteAllAnew(std::string("cannot be read (") + problem.what() + ")");
+            }
         }
     } catch (const std::exception& problem) {
         if (lastProblem != problem.what())
@@ -220,7 +282,9 @@ bool ValueStore::Store() {
     return true;
 }
 
-void ValueStore::Settle() { sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr); }
+void ValueStore::Settle() {
+    if (file) sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+}
 
 void ValueStore::SettleFile(const std::string& path) {
     sqlite3* file = nullptr;

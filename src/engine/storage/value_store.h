@@ -21,8 +21,12 @@ public:
     void DeleteAll();
 
     bool HasChanges() const { return clear || !changed.empty(); }
-    // Writes the changes in one piece. When that fails it says so in the log, and they stay for the next time.
+    // Writes the changes in one piece. When that fails it says so in the log, and they stay for the next time. A file that was
+    // damaged, replaced or removed meanwhile is set aside, and all values go into a new one.
     bool Store();
+    // Reads the file again, and writes all anew when somebody has changed it who does not know how: a backup was put back, or
+    // its folder is synchronized.
+    bool StoreAndVerify();
     // Brings what was stored from the operating system's memory to the disk, so that it outlives a loss of power too.
     void Settle();
     // The same from any thread, beside the program's work.
@@ -30,7 +34,12 @@ public:
 
 private:
     void Open();
+    void OpenOrBeginAnew();
     void SetAside(const std::string& reason);
+    bool TryToWrite(bool isOverwritten);
+    void WriteAllAnew(const std::string& reason);
+    bool IsMoved() const;
+    bool IsAsKnown() const;
     void SetValueAside(const std::string& key);
     void Write();
 
@@ -38,9 +47,10 @@ private:
         using is_transparent = void;
     };
     std::string path;
-    sqlite3* file = nullptr;
+    sqlite3* file = nullptr;  // none after a loss, until a new one can be made
     std::unordered_map<std::string, Value, Hash, std::equal_to<>> values;
     std::unordered_set<std::string> changed;  // keys, also of values that are gone
     bool clear = false;                       // everything older goes first
+    int64_t dataVersion = 0;                  // as the file was opened; another program's changes give it another
     std::string lastProblem;
 };

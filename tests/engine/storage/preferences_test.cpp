@@ -85,6 +85,47 @@ TEST_F(PreferencesTest, SetADamagedStoreAsideAndBeginAnew) {
     EXPECT_TRUE(std::filesystem::exists(path + ".damaged-2"));
 }
 
+TEST_F(PreferencesTest, AStoreThatIsReplacedOrRemovedMeanwhileIsWrittenAnew) {
+    namespace fs = std::filesystem;
+    const std::string folder = Program::DataFolder() + "/shared", path = folder + "/store.sqlite", backup = folder + ".backup";
+    fs::create_directories(folder);
+    const std::string late(100'000, 'l');
+    {
+        ValueStore old(path);
+        old.Set("progress", std::string(100'000, 'e'));
+        old.Set("old", int64_t(1));
+        EXPECT_TRUE(old.Store());
+    }
+    fs::copy_file(path, backup);
+    const std::pair<const char*, std::function<void()>> cases[]{
+        {"another file in its place", [&] { fs::copy_file(backup, backup + ".2"), fs::rename(backup + ".2", path); }},
+        {"overwritten", [&] { fs::copy_file(backup, path, fs::copy_options::overwrite_existing); }},
+        {"removed", [&] { fs::remove(path); }},
+        {"removed with its folder", [&] { fs::remove_all(folder); }}};
+    for (const auto& [name, replace] : cases)
+        for (bool changesLater : {false, true}) {
+            SCOPED_TRACE(Format("{0}, {1}", name, changesLater));
+            LogCapture log;
+            ValueStore store(path);
+            store.Delete("old");
+            store.Set("progress", late);
+            EXPECT_TRUE(store.StoreAndVerify());
+            store.Settle();
+            EXPECT_THAT(log.messages, testing::IsEmpty());
+            replace();
+            if (changesLater) store.Set("later", int64_t(2));
+            EXPECT_TRUE(store.StoreAndVerify());
+            EXPECT_TRUE(log.Has("replaced or removed"));
+            ValueStore next(path);
+            ASSERT_TRUE(next.Find("progress"));
+            EXPECT_TRUE(*next.Find("progress") == ValueStore::Value(late));
+            EXPECT_EQ(next.Find("later") != nullptr, changesLater);
+            EXPECT_FALSE(next.Find("old"));
+            store.Delete("later");
+            EXPECT_TRUE(store.Store());
+        }
+}
+
 TEST_F(PreferencesTest, TwoProgramsAtOnceKeepEachOthersValues) {
     ValueStore first(path), second(path);
     first.Set("first", int64_t(1));
