@@ -1,11 +1,13 @@
 #include "foundation/currency/local_currency_manager.h"
 
+#include "engine/core/log.h"
 #include "engine/members/describe.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/save/saved_numbers.h"
 #include "foundation/sounds/audio_player_ui.h"
 
-DESCRIBE(SaveableDouble) { Field("Val", &SaveableDouble::Val).Saved("v").AlwaysSaved(); }
+DESCRIBE(SaveableDouble) { Field("Val", &SaveableDouble::Val).Saved("v").AlwaysSaved().SavedAs(SavedWithin<-1e300, 1e300>()); }
 DESCRIBE(LocalCurrencyManager_SO) {
     using Manager = LocalCurrencyManager_SO;
     Contract();
@@ -26,6 +28,20 @@ DESCRIBE(LocalCurrencyManager_SO) {
 
 namespace EventManager = Quenbrel::Common::EventManager;
 
+namespace {
+
+// The money has changed by now: whoever pays or is paid must get to what follows.
+template <class... Arguments, class... Given>
+void TellOfMoney(Event<Arguments...>& event, const Given&... given) {
+    try {
+        event(given...);
+    } catch (const std::exception& error) {
+        LogError(std::string("A listener to the player's money failed: ") + error.what());
+    }
+}
+
+}  // namespace
+
 const Ref<LocalCurrencyManager_SO>& LocalCurrencyManager_SO::Instance() {
     return OnlyAsset<LocalCurrencyManager_SO>("Local Currency Manager SO");
 }
@@ -41,8 +57,8 @@ void LocalCurrencyManager_SO::Spend(LocalCurrencyType type, double value, const 
     PlayCashSound(type);
     if (value == 0) return;
     currencyDictionaryNew.At(type).Val -= value;
-    EventManager::CurrencyChange(type, -value);
-    EventManager::CurrencySpend(type, -value, record);
+    TellOfMoney(EventManager::CurrencyChange, type, -value);
+    TellOfMoney(EventManager::CurrencySpend, type, -value, record);
     CountSpending(type, value);
     SaveAtEndOfTheFrame();
 }
@@ -51,8 +67,8 @@ void LocalCurrencyManager_SO::Add(LocalCurrencyType type, double value, const An
     if (value == 0) return;
     PlayCashSound(type);
     currencyDictionaryNew.At(type).Val += value;
-    EventManager::CurrencyChange(type, value);
-    EventManager::CurrencyEarn(type, value, source);
+    TellOfMoney(EventManager::CurrencyChange, type, value);
+    TellOfMoney(EventManager::CurrencyEarn, type, value, source);
     CountEarning(type, value);
     SaveAtEndOfTheFrame();
 }

@@ -114,6 +114,17 @@ TEST_F(CurrencyTest, ChangesAreToldAndSaved) {
               R"("ulf":{"v":false},"ult":{"v":false},"tec":300.0,"tsc":100.0})");
 }
 
+TEST_F(CurrencyTest, AListenerThatFailsCostsThePlayerNothing) {
+    const Handler<LocalCurrencyType, double> fails([](LocalCurrencyType, double) { throw std::runtime_error("no display"); });
+    EventManager::OnCurrencyChange += fails;
+    LogCapture log;
+    manager->Add(CASH, 300, source);
+    EXPECT_TRUE(manager->CheckCurrencyEnoughAndSpend(CASH, 100, record));
+    EventManager::OnCurrencyChange -= fails;
+    EXPECT_TRUE(log.Has("no display"));
+    EXPECT_EQ(manager->TotalEarningCash - manager->TotalSpendingCash, 200);
+}
+
 struct FuelTest : CurrencyTest {
     Ref<FuelCurrencyController> controller;
     void Begin(double fuel, int timerLeft = 0) {
