@@ -141,6 +141,14 @@ TEST_F(StoreTest, TheSameSeedOpensTheSamePackAndDisturbsNobody) {
     EXPECT_EQ(cards[0]->CardType(), CardType::LOCAL_CURRENCY);
 }
 
+TEST_F(StoreTest, TheNextPackIsAnotherOneAfterARestartToo) {
+    StoreVariables_SO::Instance()->SaveInstant();
+    Assets::Load<CardPack>("GrandPack")->OpenPack();
+    const int next = Store().PackOpenSeed;
+    Restart(kToday);
+    EXPECT_EQ(Store().PackOpenSeed, next);
+}
+
 TEST_F(StoreTest, CardsComeAsOftenAsTheirChanceSaysAndPacksAreWorthTheirAverage) {
     const auto slot = New<RandomPackContent>();
     slot->probabilityArray = {50, 0, 0, 50};

@@ -63,6 +63,7 @@ std::string RandomPackContent::ToText() const {
 List<Ref<Card>> CardPack::OpenPack() const {
     const BorrowedRandom borrowed;
     StoreVariables_SO::Instance()->UpdatePackOpenSeedAndSetSeed();
+    StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();  // or the next start would draw the same cards again
     List<Ref<Card>> cards;
     for (const auto& slot : packContents) cards.push_back(slot->GetCard());
     return cards;
