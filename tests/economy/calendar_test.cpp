@@ -1,6 +1,7 @@
 // What goes by the clock: seasons, offers and timed events.
 #include "app/boot/reference_manager_global.h"
 #include "cars/catalogue/car_database.h"
+#include "challenges/game/season_challenge_service.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
 #include "content/track.h"
@@ -14,6 +15,7 @@
 #include "economy/seasons/season_pass_level_data.h"
 #include "economy/seasons/season_pass_manager.h"
 #include "economy/store/store_variables.h"
+#include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/events/in_game.h"
@@ -81,6 +83,80 @@ TEST_F(CalendarTest, EachRewardOfASeasonIsClaimedOnceAndTheNextSeasonBeginsAnew)
     EXPECT_EQ(Pass().lastSeasonPassID, "season_4");
     EXPECT_FALSE(Pass().IsPremiumState() || Pass().currentLevel->Value > 0);
     EXPECT_EQ(Pass().DayOnLaunch, 2);
+}
+
+TEST_F(CalendarTest, WhatWasReachedAndNotClaimedIsGivenWhenTheSeasonEnds) {
+    Pass().AddXP(1e6f);
+    for (const bool runsOn : {true, false}) {
+        SCOPED_TRACE(runsOn ? "while the game runs" : "while it is closed");
+        const std::string season = Seasons().currentSeasonPassData->id;
+        const double gold = Balance(LocalCurrencyType::GOLD);
+        const DateTime end = Seasons().currentSeasonPassData->EndTime();
+        if (runsOn) {
+            GlobalVariablesHolder_SO::Instance()->IsRaceScene = true;
+            GoTo(end);
+            EXPECT_EQ(Seasons().currentSeasonPassData->id, season) << "a race is not disturbed";
+            GlobalVariablesHolder_SO::Instance()->IsRaceScene = false;
+            RunSeconds(11);
+        } else {
+            Restart(end);
+        }
+        EXPECT_NE(Seasons().currentSeasonPassData->id, season);
+        EXPECT_EQ(Pass().lastSeasonPassID, Seasons().currentSeasonPassData->id);
+        EXPECT_EQ(Pass().currentLevel->Value, 0);
+        EXPECT_GT(Balance(LocalCurrencyType::GOLD), gold);
+        EXPECT_EQ(SeasonChallengeService::Daily()->Period->Id, "season:" + Pass().lastSeasonPassID + ":day:1");
+        Pass().AddXP(1e6f);
+        StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
+    }
+}
+
+TEST_F(CalendarTest, ASeasonThatWasLeftByAWrongDateComesBackWithItsPass) {
+    const auto pass = New<SeasonPassPremiumReward>();
+    pass->GiveReward({});
+    Pass().AddXP(250);
+    Seasons().TryClaim();
+    Pass().AddXP(150);  // one more level, which is not claimed
+    const double worth = Balance(LocalCurrencyType::GOLD) + Balance(LocalCurrencyType::CASH);
+    Restart(kToday.AddDays(60));
+    const double then = Balance(LocalCurrencyType::GOLD) + Balance(LocalCurrencyType::CASH);
+    EXPECT_FALSE(Pass().IsPremiumState());
+    for (int i = 0; i < 2; ++i) {
+        Restart(kToday);
+        EXPECT_EQ(Pass().lastSeasonPassID, "season_3");
+        EXPECT_TRUE(Pass().IsPremiumState());
+        EXPECT_EQ(Pass().currentLevel->Value, 3);
+        EXPECT_FALSE(Seasons().HasRewardsToClaim()) << "it was given when the season was left";
+        EXPECT_EQ(Balance(LocalCurrencyType::GOLD) + Balance(LocalCurrencyType::CASH), then);
+        Restart(kToday.AddDays(60));
+    }
+    EXPECT_GE(then, worth);
+}
+
+TEST_F(CalendarTest, AClockThatWasAheadLeavesNothingWaitingForItsDate) {
+    const auto& fuel = LocalCurrencyManager_SO::Instance()->FuelUnbiasedTimerObject;
+    for (const bool isToldByServer : {false, true}) {
+        SCOPED_TRACE(isToldByServer ? "put right by a time server" : "put right by the next start");
+        Restart(kToday.AddDays(400));
+        LocalCurrencyManager_SO::Instance()->Spend(LocalCurrencyType::FUEL, 3, {});
+        RunSeconds(1);
+        if (isToldByServer) {
+            OnlineTime::Instance().difference = TimeSpan::FromDays(-400);
+            Quenbrel::Common::EventManager::OnlineTimeFetch();
+        } else {
+            Restart(kToday);
+        }
+        RunSeconds(1);
+        ASSERT_TRUE(fuel);
+        EXPECT_LE(fuel->RemainingTimeFloat(), 600);
+        EXPECT_EQ(Pass().lastSeasonPassID, "season_3");
+        ASSERT_TRUE(Offer("weekly_steps"));
+        EXPECT_EQ(Offer("weekly_steps")->EndTime->EndDateTime(), DateTime(2026, 3, 9));
+        const auto& dares = AllRaceListHolders_SO::Instance()->EventRaceCategoryLists;
+        ASSERT_EQ(dares.Count(), 1);
+        EXPECT_TRUE(dares[0]->IsStarted());
+        EXPECT_EQ(dares[0]->EndTime->EndDateTime(), DateTime(2026, 3, 5));
+    }
 }
 
 TEST_F(CalendarTest, TheFirstSeasonIsAwaited) {

@@ -8,7 +8,11 @@
 #include "app/save/save_manager.h"
 #include "app/save/save_system_post_processor.h"
 #include "cars/catalogue/car_system_constants_holder.h"
+#include "challenges/game/daily_challenge_service.h"
 #include "content/constants/race_constants.h"
+#include "economy/events/race_events_manager.h"
+#include "economy/offers/offer_runner.h"
+#include "economy/seasons/season_pass_manager.h"
 #include "economy/store/analytics_game_state.h"
 #include "engine/core/log.h"
 #include "engine/services/device.h"
@@ -73,6 +77,7 @@ Routine Second::Start() {
     co_await NextFrame();
     areManagersEnabled = true;
     CallAll(ManagerHook::OnEnableInit);
+    EventManager::OnOnlineTimeFetch += Bind<&Second::FollowTrustedTime>(this);
     co_await NextFrame();
 
     StartStep("The music", [&] { all.generalSoundAndMusicManager->StartInit(); });
@@ -104,6 +109,18 @@ void Second::CallAll(ManagerHook hook) {
     for (const auto& controller : all.thirdPartyControllers) CallManagers(hook, {controller});
 }
 
+// A time server has answered, and the clock may have been wrong until now: whatever goes by it is looked through.
+void Second::FollowTrustedTime() {
+    const auto& all = *ReferenceManager_Global;
+    StartStep("The countdowns' new time", [&] { all.unbiasedTimerManager->KeepWithinDurations(); });
+    StartStep("The season's new time", [&] { all.seasonPassManager->FollowCalendar(); });
+    StartStep("The events' new time", [&] { all.raceEventsManager->EndEventsOfTheFuture(); });
+    StartStep("The offers' new time", [&] { all.offerRunner->FollowCalendar(); });
+    StartStep("The daily goals' new time", [] {
+        if (DailyChallengeService::IsInitialized()) DailyChallengeService::Refresh();
+    });
+}
+
 void Second::Update() {
     if (!isReady) return;
     const auto& all = *ReferenceManager_Global;
@@ -112,6 +129,7 @@ void Second::Update() {
 }
 
 void Second::OnDestroy() {
+    EventManager::OnOnlineTimeFetch -= Bind<&Second::FollowTrustedTime>(this);
     if (areManagersEnabled && ReferenceManager_Global) CallAll(ManagerHook::OnDisableInit);
 }
 

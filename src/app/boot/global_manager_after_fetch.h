@@ -26,5 +26,6 @@ public:
 
 private:
     void CallAll(ManagerHook hook);
+    void FollowTrustedTime();
     bool areManagersEnabled = false;
 };

@@ -1,6 +1,9 @@
 #include "app/managers/unbiased_timer_manager.h"
 
+#include "cars/catalogue/all_cars_database.h"
+#include "content/catalogue/all_race_list_holders.h"
 #include "foundation/events/common.h"
+#include "foundation/holders/global_variables_holder.h"
 
 using namespace Quenbrel::Common;
 using Timer = Ref<UnbiasedTimerObject>;
@@ -22,6 +25,14 @@ bool Remove(const Timer& timer, List<Timer>& timers) {
     if (at == timers.end()) return false;
     timers.erase(at);
     return true;
+}
+
+// One that was set while the clock was ahead would run until then, in each session anew unless its owner is saved.
+void KeepWithinDuration(const Timer& timer) {
+    if (!timer->KeepWithinDuration()) return;
+    GlobalVariablesHolder_SO::Instance()->SaveAtEndOfTheFrame();
+    AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame();
+    AllRaceListHolders_SO::Instance()->SaveAtEndOfTheFrame();
 }
 
 }  // namespace
@@ -47,6 +58,11 @@ void UnbiasedTimerManager::Register(Timer added, bool) {
     added->SetStatus(UnbiasedTimerStatus::IN_PROG);
     inProgressUnbiasedTimerObjects.push_back(added);
     allUnbiasedTimerObjects.push_back(added);
+    KeepWithinDuration(added);
+}
+
+void UnbiasedTimerManager::KeepWithinDurations() {
+    for (const Timer& timer : List<Timer>(inProgressUnbiasedTimerObjects)) KeepWithinDuration(timer);
 }
 
 void UnbiasedTimerManager::Unregister(Timer removed) {

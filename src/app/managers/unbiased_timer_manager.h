@@ -15,6 +15,7 @@ public:
     void OnDisableInit() override;
     void UpdateInit(float deltaTime) override;
     void UpdateTimers();
+    void KeepWithinDurations();  // after the trusted time was put right
     bool IsTimerExists(const Ref<UnbiasedTimerObject>& timer) const;
 
 private:

@@ -35,6 +35,7 @@ void RaceEventsManager::OnEnableInit() {
     subscriptions.Add(Cars::OnEventFinished, Bind<&RaceEventsManager::OnEventFinished>(this));
     subscriptions.Add(Cars::OnEventBought, Bind<&RaceEventsManager::OnEventBought>(this));
     for (const auto& controller : eventControllerBases) controller->OnEnableInit();
+    EndEventsOfTheFuture();
     RemoveEventsWithoutRaces();
     for (const auto& event : RunningEvents()) CatchUpTickets(event);
 }
@@ -44,6 +45,17 @@ void RaceEventsManager::OnDisableInit() {
     subscriptions.Clear();
     for (const auto& controller : eventControllerBases) controller->OnDisableInit();
     for (const auto& event : RunningEvents()) ForgetTimersOf(*event);
+}
+
+// They have begun while the clock was ahead, and would stay closed until then.
+void RaceEventsManager::EndEventsOfTheFuture() {
+    for (const auto& event : RunningEvents())
+        if (event->StartTime->status == UnbiasedTimerStatus::USER_HAS_SEEN && !event->StartTime->IsTimerZero()) End(event);
+}
+
+void RaceEventsManager::End(const Ref<RaceEvent>& event) {
+    ForgetTimersOf(*event);
+    AllRaceListHolders_SO::Instance()->UnRegisterEventCategory(event);
 }
 
 void RaceEventsManager::RemoveEventsWithoutRaces() {
@@ -86,8 +98,7 @@ void RaceEventsManager::OnTimerFinished(Timer timer) {
             CheckTickets(event);
             Quenbrel::CarSystem::EventManager::EventStarted(event);
         } else if (timer == event->EndTime) {
-            ForgetTimersOf(*event);
-            catalogue->UnRegisterEventCategory(event);
+            End(event);
         } else if (timer == event->TicketUnbiasedTimer) {
             event->SetTicketAmount(event->TicketAmount() + 1);  // which starts the wait for the next
         }

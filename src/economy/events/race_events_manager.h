@@ -20,6 +20,7 @@ public:
     void InitAwake() override;
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void EndEventsOfTheFuture();  // after the trusted time was put right
 
 private:
     using Timer = Ref<UnbiasedTimerObject>;
@@ -27,6 +28,7 @@ private:
     void Forget(const Timer& timer);
     void WatchStartOrEnd(const Ref<RaceEvent>& event);
     void ForgetTimersOf(const RaceEvent& event);
+    void End(const Ref<RaceEvent>& event);
     void OnTimerFinished(Timer timer);
 
     void OnEventRegistered(Ref<RaceEvent> event);

@@ -12,7 +12,8 @@ DESCRIBE(OfferRunner) { FIELD(offerSettings); }
 
 namespace {
 
-constexpr std::string_view kLastEndKey = "end";  // among an offer's variables of all time: when its last run ends, in seconds
+// Among an offer's variables, in seconds: when its last run ends (of all time), and when the present one began (of the run).
+constexpr std::string_view kLastEndKey = "end", kStartKey = "start";
 
 OfferSaveVariables& CountsOf(const std::string& offerName) {
     auto& counts = StoreVariables_SO::Instance()->OfferSaveVariables[offerName];
@@ -21,10 +22,11 @@ OfferSaveVariables& CountsOf(const std::string& offerName) {
     return *counts;
 }
 
-DateTime LastEndOf(const std::string& offerName) {
-    const Json& seconds = CountsOf(offerName).AllTimeVariables[kLastEndKey];
+DateTime DateIn(const Json& seconds) {
     return seconds.IsNumber() ? DateTime::FromUnixSeconds(ToInt64(seconds.AsNumber())) : DateTime::Earliest();
 }
+
+DateTime LastEndOf(const std::string& offerName) { return DateIn(CountsOf(offerName).AllTimeVariables[kLastEndKey]); }
 
 }  // namespace
 
@@ -38,6 +40,8 @@ void OfferRunner::InitAwake() {
 void OfferRunner::OnEnableInit() {
     subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnRunOffer, Bind<&OfferRunner::RunOffer>(this));
     subscriptions.Add(Quenbrel::Common::EventManager::OnEnterSegment, {Ref<Object>(this), [this](std::string) { TendPools(); }});
+    enabledAt = OnlineTime::Instance().Now();
+    ForgetTheFuture();
     RemoveEndedRuns();
     for (const auto& run : StoreVariables_SO::Instance()->RunningOffers) Watch(run->EndTime);
 
@@ -59,6 +63,26 @@ void OfferRunner::OnDisableInit() {
     }
 }
 
+// The triggers wait for moments that were right by the old time.
+void OfferRunner::FollowCalendar() {
+    if (OnlineTime::Instance().Now() >= enabledAt) return;
+    OnDisableInit();
+    OnEnableInit();
+}
+
+// Runs that began while the clock was ahead would last until they end by that clock.
+void OfferRunner::ForgetTheFuture() {
+    const auto& store = StoreVariables_SO::Instance();
+    const DateTime now = OnlineTime::Instance().Now();
+    for (const auto& run : List(store->RunningOffers))
+        if (DateIn(CountsOf(run->OfferName).CurrentRunVariables[kStartKey]) > now) Remove(run);
+    for (auto& [name, counts] : store->OfferSaveVariables) {
+        const auto isIt = [&](const auto& run) { return run->OfferName == name; };
+        if (LastEndOf(name) > now && std::ranges::none_of(store->RunningOffers, isIt))
+            counts->AllTimeVariables.Set(kLastEndKey, now.UnixSeconds());
+    }
+}
+
 bool OfferRunner::CanRun(const std::string& offerName) const {
     const auto offer = offerSettings->Find(offerName);
     const auto isIt = [&](const auto& run) { return run->OfferName == offerName; };
@@ -75,6 +99,7 @@ void OfferRunner::RunOffer(std::string offerName, std::optional<DateTime> endTim
 
     CountsOf(offerName).OnNewRun();
     CountsOf(offerName).AllTimeVariables.Set(kLastEndKey, end.UnixSeconds());
+    CountsOf(offerName).CurrentRunVariables.Set(kStartKey, OnlineTime::Instance().Now().UnixSeconds());
     const auto run = RunningOfferBase::Create(offer, end);
     StoreVariables_SO::Instance()->RunningOffers.push_back(run);
     StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
@@ -96,14 +121,15 @@ void OfferRunner::OnTimerFinished(Ref<UnbiasedTimerObject> timer) {
 }
 
 void OfferRunner::RemoveEndedRuns() {
-    const auto& store = StoreVariables_SO::Instance();
-    for (const auto& run : List(store->RunningOffers)) {
-        if (!run->EndTime->IsTimerZero()) continue;
-        if (timers.Remove(run->EndTime)) Quenbrel::Common::EventManager::RemoveUnbiasedTimedObjectFromList(run->EndTime);
-        store->RunningOffers.Remove(run);
-        store->SaveAtEndOfTheFrame();
-        Quenbrel::StoreSystem::EventManager::OfferRemoved(run);
-    }
+    for (const auto& run : List(StoreVariables_SO::Instance()->RunningOffers))
+        if (run->EndTime->IsTimerZero()) Remove(run);
+}
+
+void OfferRunner::Remove(const Ref<RunningOfferBase>& run) {
+    if (timers.Remove(run->EndTime)) Quenbrel::Common::EventManager::RemoveUnbiasedTimedObjectFromList(run->EndTime);
+    StoreVariables_SO::Instance()->RunningOffers.Remove(run);
+    StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
+    Quenbrel::StoreSystem::EventManager::OfferRemoved(run);
 }
 
 void OfferRunner::TendPools() {

@@ -21,17 +21,21 @@ public:
     void InitAwake() override;  // links the saved runs to their offers
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void FollowCalendar();  // after the trusted time was put right
 
 private:
     void RunOffer(std::string offerName, std::optional<DateTime> endTime);
     void Watch(const Ref<UnbiasedTimerObject>& timer);
     void OnTimerFinished(Ref<UnbiasedTimerObject> timer);
     void RemoveEndedRuns();
+    void Remove(const Ref<RunningOfferBase>& run);
+    void ForgetTheFuture();
     bool CanRun(const std::string& offerName) const;
     void TendPools();
     void TendPool(const PooledOfferTrigger& pool);
 
     List<Ref<OfferTriggerBase>> triggers;  // the enabled ones
     List<Ref<UnbiasedTimerObject>> timers;
+    DateTime enabledAt;
     Subscriptions subscriptions;
 };

@@ -34,6 +34,7 @@ void CardResourceManager::OnEnableInit() {
     subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnOfferRemoved, Bind<&CardResourceManager::RemoveSource>(this));
     subscriptions.Add(Quenbrel::CarSystem::EventManager::OnEventRegistered, Bind<&CardResourceManager::OnEventRegistered>(this));
     subscriptions.Add(Quenbrel::CarSystem::EventManager::OnEventFinished, Bind<&CardResourceManager::OnEventFinished>(this));
+    subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnSeasonChanged, Bind<&CardResourceManager::OnSeasonChanged>(this));
     AddInitialCardResources();
 }
 
@@ -59,6 +60,11 @@ void CardResourceManager::OnEventRegistered(Ref<RaceEvent> event) {
 void CardResourceManager::OnEventFinished(Ref<RaceEvent> event) {
     for (const auto& series : event->GetCategories())
         for (const auto& race : series->raceSOList) RemoveSource(race);
+}
+
+void CardResourceManager::OnSeasonChanged(Ref<SeasonPassData> left, Ref<SeasonPassData> next) {
+    if (left) RemoveSource(left);
+    if (next) AddSource(next);
 }
 
 void CardResourceManager::AddSource(const Ref<ICardResource>& resource) {

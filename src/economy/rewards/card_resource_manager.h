@@ -8,6 +8,7 @@
 class AllStoreItems_SO;
 class RaceEvent;
 class RunningOfferBase;
+class SeasonPassData;
 
 // Knows where each card can be got: in the store, in offers, in races, in the season.
 class CardResourceManager : public SubManager {
@@ -47,6 +48,7 @@ private:
     void RemoveSource(const Ref<ICardResource>& resource);
     void OnEventRegistered(Ref<RaceEvent> event);
     void OnEventFinished(Ref<RaceEvent> event);
+    void OnSeasonChanged(Ref<SeasonPassData> left, Ref<SeasonPassData> next);
     List<Source> SourcesOf(const Card::Subject& subject) const;
 
     std::map<Card::Subject, List<Source>> _cardResourcesMap;

@@ -63,6 +63,11 @@ Ref<SeasonPassData> SeasonPassHolder_SO::GetNextSeasonPassData() const {
     return {};
 }
 
+Ref<SeasonPassData> SeasonPassHolder_SO::Find(std::string_view id) const {
+    const auto found = std::ranges::find(seasonPassDataList, id, [](const auto& season) { return std::string_view(season->id); });
+    return found == seasonPassDataList.end() ? nullptr : *found;
+}
+
 void SeasonPassHolder_SO::FromJSON(const std::string& text) {
     const auto read = New<SeasonPassHolder_SO>();
     read->seasonPassDataList = seasonPassDataList;

@@ -44,5 +44,6 @@ public:
     // The first that fits; empty when none does.
     Ref<SeasonPassData> GetCurrentSeasonPassData() const;
     Ref<SeasonPassData> GetNextSeasonPassData() const;
+    Ref<SeasonPassData> Find(std::string_view id) const;
     void FromJSON(const std::string& text);  // a text that cannot be read throws, and changes nothing
 };

@@ -20,6 +20,7 @@ DESCRIBE(SeasonPassLevelData) {
     FIELD(extraClaimed).Saved("pc").ReplaceOnRead();
     FIELD(RaceCountOnLaunch).Saved("lc");
     FIELD(DayOnLaunch).Saved("ld");
+    FIELD(LeftSeasons).Saved("ls").ReplaceOnRead();
 }
 
 void SeasonPassLevelData::SetPremiumState(SeasonPassPremiumState state) {
@@ -65,8 +66,14 @@ bool SeasonPassLevelData::TryAddChallengeXP(const std::string& transactionId, fl
 }
 
 bool SeasonPassLevelData::SetSeasonPass(const Ref<SeasonPassData>& season) {
-    const bool isNew = lastSeasonPassID != season->id;
-    if (isNew) SetToDefaultValues();
+    bool isNew = false;
+    if (lastSeasonPassID != season->id) {
+        if (!lastSeasonPassID.empty()) (LeftSeasons[lastSeasonPassID] = New<SeasonPassLevelData>())->TakeOver(*this);
+        const auto* known = LeftSeasons.Find(season->id);
+        isNew = !known || !*known;
+        TakeOver(isNew ? *New<SeasonPassLevelData>() : **known);
+        LeftSeasons.Remove(season->id);
+    }
     lastSeasonPassID = season->id;
 
     const size_t levels = season->standartRewards.size();
@@ -87,14 +94,20 @@ double SeasonPassLevelData::GetLevelUnlockPriceForLevel(int level, float complet
     return std::max(std::floor((1 - completedRatio) * whole / 5) * 5, 1.f);
 }
 
+void SeasonPassLevelData::TakeOver(const SeasonPassLevelData& progress) {
+    challengeXpTransactions = progress.challengeXpTransactions;
+    currentLevel->Value = progress.currentLevel->Value;
+    currentXP->Value = progress.currentXP->Value;
+    SeasonPassIntroPopupShowTime = progress.SeasonPassIntroPopupShowTime;
+    premiumState = progress.premiumState;
+    lastSeasonPassID = progress.lastSeasonPassID;
+    normalClaimed = progress.normalClaimed;
+    extraClaimed = progress.extraClaimed;
+    RaceCountOnLaunch = progress.RaceCountOnLaunch;
+    DayOnLaunch = progress.DayOnLaunch;
+}
+
 void SeasonPassLevelData::SetToDefaultValues() {
-    challengeXpTransactions.clear();
-    currentLevel->Value = 0;
-    currentXP->Value = 0;
-    SeasonPassIntroPopupShowTime = {};
-    premiumState = SeasonPassPremiumState::None;
-    lastSeasonPassID.clear();
-    normalClaimed.clear();
-    extraClaimed.clear();
-    RaceCountOnLaunch = DayOnLaunch = 0;
+    TakeOver(*New<SeasonPassLevelData>());
+    LeftSeasons.Clear();
 }

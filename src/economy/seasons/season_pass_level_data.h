@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/ordered_map.h"
 #include "engine/text/date_time.h"
 #include "foundation/save/saveable.h"
 #include "foundation/save/variables.h"
@@ -24,6 +25,9 @@ public:
     int RaceCountOnLaunch = 0;     // finished races when he first saw the season
     int DayOnLaunch = 0;           // of the season, then
 
+    // By id: the progress in other seasons, which come back when the clock was wrong.
+    OrderedMap<std::string, Ref<SeasonPassLevelData>> LeftSeasons;
+
     bool IsPremiumState() const { return premiumState != SeasonPassPremiumState::None; }
     void SetPremiumState(SeasonPassPremiumState state);  // tells the hub of a pass
 
@@ -40,5 +44,6 @@ public:
     void SetToDefaultValues() override;
 
 private:
+    void TakeOver(const SeasonPassLevelData& progress);  // without the seasons that were left
     void LogLevelSpeed() const;
 };

@@ -18,12 +18,14 @@ namespace {
 SeasonPassLevelData& SeasonProgress() { return *StoreVariables_SO::Instance()->SeasonPassLevelData; }
 
 // Marks what is due in the two lists, and answers it.
-List<Ref<Reward_Base>> ClaimDue(const SeasonPassData& season, List<bool>& normalClaimed, List<bool>& extraClaimed) {
-    const bool isPremium = SeasonProgress().IsPremiumState();
+List<Ref<Reward_Base>> ClaimDue(const SeasonPassData& season, const SeasonPassLevelData& progress, List<bool>& normalClaimed,
+                                List<bool>& extraClaimed) {
+    if (extraClaimed.Count() <= normalClaimed.Count()) return {};  // no season was chosen yet
+    const bool isPremium = progress.IsPremiumState();
     const auto claim = [](List<bool>& claimed, int index) { return !claimed[index] && (claimed[index] = true); };
     List<Ref<Reward_Base>> due;
-    for (int level = 0; level < std::min(SeasonProgress().currentLevel->Value, normalClaimed.Count()); ++level) {
-        if (claim(normalClaimed, level)) due.push_back(season.standartRewards[level]);
+    for (int level = 0; level < std::min(progress.currentLevel->Value, normalClaimed.Count()); ++level) {
+        if (claim(normalClaimed, level) && level < season.standartRewards.Count()) due.push_back(season.standartRewards[level]);
         if (isPremium && claim(extraClaimed, level) && level < season.extraRewards.Count())
             due.push_back(season.extraRewards[level]);
     }
@@ -37,6 +39,7 @@ List<Ref<Reward_Base>> ClaimDue(const SeasonPassData& season, List<bool>& normal
 
 void SeasonPassManager::OnEnableInit() {
     Quenbrel::StoreSystem::EventManager::OnSeasonPassBuy += Bind<&SeasonPassManager::OnSeasonPassBuy>(this);
+    GiveWhatWasLeft();
 }
 
 void SeasonPassManager::OnDisableInit() {
@@ -46,12 +49,13 @@ void SeasonPassManager::OnDisableInit() {
 
 void SeasonPassManager::LoadCurrentSeason() {
     currentSeasonPassData = seasonPassHolder->GetCurrentSeasonPassData();
-    if (!currentSeasonPassData) return ScheduleNextSeasonCheck();
+    ScheduleNextSeasonCheck();
+    if (!currentSeasonPassData) return SeasonChallengeService::Shutdown();
     SeasonPassLevelData& progress = SeasonProgress();
+    if (progress.lastSeasonPassID != currentSeasonPassData->id) StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
     if (progress.SetSeasonPass(currentSeasonPassData)) {
         progress.RaceCountOnLaunch = GlobalVariablesHolder_SO::Instance()->PlayedRaceCount;
         progress.DayOnLaunch = currentSeasonPassData->DaysSinceStart();
-        StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
     }
     try {
         SeasonChallengeService::Initialize(*currentSeasonPassData);
@@ -61,17 +65,47 @@ void SeasonPassManager::LoadCurrentSeason() {
 }
 
 void SeasonPassManager::ScheduleNextSeasonCheck() {
-    const auto next = seasonPassHolder->GetNextSeasonPassData();
-    if (!next) return;
-    const DateTime firstMoment(next->promotionStartTime.t + 1);
-    const auto timer = UnbiasedTimerObject::CreateTimerObject("SPPST", firstMoment);
-    timer->OnTimerFinished += Bind<&SeasonPassManager::OnNextSeasonDue>(this);
-    Quenbrel::Common::EventManager::AddUnbiasedTimedObjectToList(timer, false);
+    if (currentSeasonPassData) return CheckSeasonAt(currentSeasonPassData->rewardClaimEndTime);
+    if (const auto next = seasonPassHolder->GetNextSeasonPassData()) CheckSeasonAt(DateTime(next->promotionStartTime.t + 1));
+}
+
+void SeasonPassManager::CheckSeasonAt(DateTime moment) {
+    if (nextSeasonCheck) Quenbrel::Common::EventManager::RemoveUnbiasedTimedObjectFromList(nextSeasonCheck);
+    nextSeasonCheck = UnbiasedTimerObject::CreateTimerObject("SPPST", moment);
+    nextSeasonCheck->OnTimerFinished += Bind<&SeasonPassManager::OnNextSeasonDue>(this);
+    Quenbrel::Common::EventManager::AddUnbiasedTimedObjectToList(nextSeasonCheck, false);
 }
 
 void SeasonPassManager::OnNextSeasonDue(Ref<UnbiasedTimerObject> timer) {
     Quenbrel::Common::EventManager::RemoveUnbiasedTimedObjectFromList(timer);
+    nextSeasonCheck = nullptr;
+    FollowCalendar();
+}
+
+void SeasonPassManager::FollowCalendar() {
+    constexpr double kBetweenLooks = 10;  // s, while a race has no time for rewards
+    const auto left = currentSeasonPassData, now = seasonPassHolder->GetCurrentSeasonPassData();
+    if (now && now == left) return;
+    if (GlobalVariablesHolder_SO::Instance()->IsRaceScene)
+        return CheckSeasonAt(OnlineTime::Instance().Now().AddSeconds(kBetweenLooks));
     LoadCurrentSeason();
+    GiveWhatWasLeft();
+    if (left != now) Quenbrel::StoreSystem::EventManager::SeasonChanged(left, now);
+}
+
+// The marks stay with the season: if the clock ever leads back to it, nothing is given twice.
+void SeasonPassManager::GiveWhatWasLeft() {
+    List<Ref<SeasonPassLevelData>> left;
+    for (const auto& [id, progress] : SeasonProgress().LeftSeasons) left.push_back(progress);
+    if (!currentSeasonPassData) left.push_back(StoreVariables_SO::Instance()->SeasonPassLevelData);
+    for (const auto& progress : left) {
+        const auto season = progress ? seasonPassHolder->Find(progress->lastSeasonPassID) : nullptr;
+        if (!season) continue;
+        const List<Ref<Reward_Base>> due = ClaimDue(*season, *progress, progress->normalClaimed, progress->extraClaimed);
+        if (due.empty()) continue;
+        StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
+        Quenbrel::StoreSystem::EventManager::ShowAndGiveRewards(due, {AnalyticItemSourceCategory::season_pass, season->id}, {});
+    }
 }
 
 void SeasonPassManager::OnSeasonPassBuy() {
@@ -81,12 +115,12 @@ void SeasonPassManager::OnSeasonPassBuy() {
 List<Ref<Reward_Base>> SeasonPassManager::TryClaim() {
     if (!currentSeasonPassData) return {};
     StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
-    return ClaimDue(*currentSeasonPassData, SeasonProgress().normalClaimed, SeasonProgress().extraClaimed);
+    return ClaimDue(*currentSeasonPassData, SeasonProgress(), SeasonProgress().normalClaimed, SeasonProgress().extraClaimed);
 }
 
 bool SeasonPassManager::HasRewardsToClaim() const {
     List<bool> normal = SeasonProgress().normalClaimed, extra = SeasonProgress().extraClaimed;
-    return currentSeasonPassData && !ClaimDue(*currentSeasonPassData, normal, extra).empty();
+    return currentSeasonPassData && !ClaimDue(*currentSeasonPassData, SeasonProgress(), normal, extra).empty();
 }
 
 double SeasonPassManager::GetLevelUnlockPrice() const {

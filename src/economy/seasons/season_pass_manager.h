@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/list.h"
+#include "engine/text/date_time.h"
 #include "foundation/init/mono_init.h"
 
 class Reward_Base;
@@ -8,7 +9,8 @@ class SeasonPassData;
 class SeasonPassHolder_SO;
 class UnbiasedTimerObject;
 
-// Chooses the season when the game starts; when there is none, it waits for the next.
+// Chooses the season when the game starts, and the next one when that ends. What was reached in a season and not claimed is
+// given when it is left.
 class SeasonPassManager : public SubManager {
 public:
     Ref<SeasonPassHolder_SO> seasonPassHolder;
@@ -20,6 +22,8 @@ public:
     double GetLevelUnlockPrice() const;  // gold, for the rest of the current level
     void UnlockLevel();                  // once that is paid
 
+    void FollowCalendar();  // after the trusted time was put right
+
     void InitAwake() override { LoadCurrentSeason(); }
     void OnEnableInit() override;
     void OnDisableInit() override;
@@ -27,6 +31,10 @@ public:
 private:
     void LoadCurrentSeason();
     void ScheduleNextSeasonCheck();
+    void CheckSeasonAt(DateTime moment);
     void OnNextSeasonDue(Ref<UnbiasedTimerObject> timer);
+    void GiveWhatWasLeft();
     void OnSeasonPassBuy();
+
+    Ref<UnbiasedTimerObject> nextSeasonCheck;
 };

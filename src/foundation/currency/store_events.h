@@ -10,6 +10,7 @@ class IStoreItem;
 class OneTimeReward;
 class Reward_Base;
 class RunningOfferBase;
+class SeasonPassData;
 struct RewardDisplay;
 
 namespace Quenbrel::StoreSystem::EventManager {
@@ -26,6 +27,7 @@ void ShowAndGiveRewards(const List<Ref<Reward_Base>>& rewards, const AnalyticIte
 EVENT(SeasonPassXpAdd);
 EVENT(SeasonPassLevelUp);
 EVENT(SeasonPassBuy);
+EVENT(SeasonChanged, Ref<SeasonPassData>, Ref<SeasonPassData>);  // while the game runs: the last one and the next; may be empty
 
 // Offers
 EVENT(RunOffer, std::string, std::optional<DateTime>);  // its name, and until when

@@ -10,6 +10,7 @@ DESCRIBE(UnbiasedTimerObject) {
     Field("status", &UnbiasedTimerObject::status).Saved("st");
     Field("id", &UnbiasedTimerObject::id).Saved();
     Property("EndDateTime", &UnbiasedTimerObject::EndDateTime, &UnbiasedTimerObject::SetEndDateTime).Saved("edt");
+    Field("duration", &UnbiasedTimerObject::duration).Saved("len");
 }
 DESCRIBE(SegmentJoinInfo) {
     Field("DateTime", &SegmentJoinInfo::DateTime).Saved("d");
@@ -28,7 +29,9 @@ Ref<UnbiasedTimerObject> UnbiasedTimerObject::CreateTimerObject(std::string id, 
 }
 
 Ref<UnbiasedTimerObject> UnbiasedTimerObject::CreateTimerObject(std::string id, float seconds) {
-    return CreateTimerObject(std::move(id), OnlineTime::Instance().Now().AddSeconds(seconds));
+    Ref<UnbiasedTimerObject> timer = CreateTimerObject(std::move(id));
+    timer->SetSeconds(seconds);
+    return timer;
 }
 
 void UnbiasedTimerObject::SetStatus(UnbiasedTimerStatus next) {
@@ -41,6 +44,18 @@ void UnbiasedTimerObject::SetEndDateTime(DateTime end) {
     OnRemainingTimeChanged(this);
 }
 
+void UnbiasedTimerObject::SetSeconds(float seconds) {
+    duration = seconds;
+    SetEndDateTime(OnlineTime::Instance().Now().AddSeconds(seconds));
+}
+
+bool UnbiasedTimerObject::KeepWithinDuration() {
+    constexpr float kTolerance = 1;  // s, for what rounding and a better answer of the time servers change
+    if (duration <= 0 || RemainingTimeFloat() <= duration + kTolerance) return false;
+    SetSeconds(duration);
+    return true;
+}
+
 void UnbiasedTimerController::SetTimer(const Ref<UnbiasedTimerObject>& next, bool save) {
     if (!next) return;
     StopListening();
@@ -49,9 +64,7 @@ void UnbiasedTimerController::SetTimer(const Ref<UnbiasedTimerObject>& next, boo
     TryStartListening();
 }
 
-void UnbiasedTimerController::ResetTimer(float seconds) {
-    timer->SetEndDateTime(OnlineTime::Instance().Now().AddSeconds(seconds));
-}
+void UnbiasedTimerController::ResetTimer(float seconds) { timer->SetSeconds(seconds); }
 
 void UnbiasedTimerController::ReleaseTimer() {
     StopListening();

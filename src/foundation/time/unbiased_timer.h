@@ -12,16 +12,20 @@ public:
     explicit UnbiasedTimerObject(std::string id) : id(std::move(id)) {}
     static Ref<UnbiasedTimerObject> CreateTimerObject(std::string id);  // has run out already
     static Ref<UnbiasedTimerObject> CreateTimerObject(std::string id, DateTime end);
-    static Ref<UnbiasedTimerObject> CreateTimerObject(std::string id, float seconds);
+    static Ref<UnbiasedTimerObject> CreateTimerObject(std::string id, float seconds);  // which it never lasts longer than
 
     UnbiasedTimerStatus status = UnbiasedTimerStatus::NOT_STARTED;  // changed by SetStatus, which tells the listeners
     std::string id;                                                 // two timers with the same one are equal
     bool IsTimerOnList = false;                                     // of the running timers
+    float duration = 0;                                             // s, of the whole; 0: it ends at a certain date
 
     UnbiasedTimerStatus Status() const { return status; }
     void SetStatus(UnbiasedTimerStatus next);
     DateTime EndDateTime() const { return endDateTime; }
     void SetEndDateTime(DateTime end);
+    void SetSeconds(float seconds);  // from now on
+    // After the trusted time has gone back: what would last longer than it was made for, begins anew. Tells whether it did.
+    bool KeepWithinDuration();
     TimeSpan RemainingTimeSpan() const { return endDateTime - OnlineTime::Instance().Now(); }  // negative once it has run out
     float RemainingTimeFloat() const { return static_cast<float>(RemainingTimeSpan().TotalSeconds()); }
     bool IsTimerZero() const { return RemainingTimeSpan() <= TimeSpan(); }

@@ -129,8 +129,9 @@ void SeasonPassViewManager::FirstInit() {
 
 void SeasonPassViewManager::OnEnableInit() {
     ViewManagerIuPdate::OnEnableInit();
-    const Ref<SeasonPassData>& season = Seasons().currentSeasonPassData;
+    const Ref<SeasonPassData> season = Seasons().currentSeasonPassData;
     const bool runs = season && season->IsStarted();
+    subscriptions.Add(StoreHub::OnSeasonChanged, Bind<&SeasonPassViewManager::OnSeasonChanged>(this));
     runningSeason->SetActive(runs);
     betweenSeasons->SetActive(!runs);
     if (!runs) return ShowWait();
@@ -153,6 +154,11 @@ void SeasonPassViewManager::OnDisableInit() {
     ViewManagerIuPdate::OnDisableInit();
     subscriptions.Clear();
     unlockLevelButton->OnDisableInit();
+}
+
+void SeasonPassViewManager::OnSeasonChanged(Ref<SeasonPassData>, Ref<SeasonPassData>) {
+    OnDisableInit();
+    OnEnableInit();
 }
 
 void SeasonPassViewManager::ShowWait() {

@@ -73,6 +73,7 @@ public:
     void OnDisableInit() override;
 
 private:
+    void OnSeasonChanged(Ref<SeasonPassData>, Ref<SeasonPassData>);
     void ShowWait();
     void ShowLevels(const SeasonPassData& season);
     void ShowChallenges(const ChallengeBoardRefreshResult* board, Transform& parent);
