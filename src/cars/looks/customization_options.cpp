@@ -16,6 +16,7 @@ namespace {
 // Decals that the game no longer has drop out of a saved livery.
 void SetKnownDecals(Livery& livery, List<Ref<DecalData>> decals) {
     if (std::erase_if(decals, [](const auto& decal) { return !decal || !decal->decalSo; }) > 0) livery.hasLostDecals = true;
+    if (decals.Count() > Livery::kMostDecals) decals.resize(Livery::kMostDecals);  // no editor makes more
     livery.decalList = std::move(decals);
 }
 

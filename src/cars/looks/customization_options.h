@@ -81,6 +81,8 @@ public:
 // A livery.
 class DecalSlotCustomizationItemProperties : public CustomizationItemProperties {
 public:
+    static constexpr int kMostDecals = 100;
+
     DecalSlotCustomizationItemProperties() { customizationType = CustomizationType::Decal; }
     static Ref<DecalSlotCustomizationItemProperties> CreateInstance(std::string id);
     static Ref<CustomizationItem> CreateEmptySlotOnCar(const CarDatabase_SO& car);  // unlocked

@@ -252,8 +252,11 @@ TEST_F(CustomizationTest, APlateTakesEightCapitalsAndHasOneOwnText) {
     };
     Click("Customization/Plate");
     Click("Customization/LicensePlateText");
-    EXPECT_EQ(write("", "DoneButton"), "SKARVOLT");
+    const std::string stock =
+        Group(LicensePlateText).DefaultCustomizationItem()->PropertiesAs<ChangeTextCustomizationItemProperties>()->plateText;
+    EXPECT_EQ(write("", "DoneButton"), stock);
     EXPECT_EQ(write("a猫b1", "DoneButton"), "AB1");
+    EXPECT_EQ(write("", "DoneButton"), "AB1");
     EXPECT_EQ(write("other", "Cancel"), "AB1");
     EXPECT_EQ(write("123456789", "DoneButton"), "12345678");
     EXPECT_EQ(Group(LicensePlateText).itemList.Count(), 6);
@@ -500,12 +503,59 @@ TEST_F(LiveryTest, APlaceForALiveryIsPaidOnceAndOnlyByHimWhoHasTheGold) {
     EXPECT_EQ(Balance(LocalCurrencyType::GOLD), 160);
 }
 
+TEST_F(LiveryTest, ALookAtTheEditorKeepsTheStockLivery) {
+    ASSERT_EQ(Group(Decal).SavedItemId(), "1");
+    Back();
+    Settle();
+    EXPECT_EQ(Group(Decal).SavedItemId(), "1");
+    EXPECT_EQ(Worn(Decal), "1");
+    Click("Customization/Decal");
+    Settle();
+    EditedCar::Data()->unlockedDecals.push_back("stripes");
+    Add("stripes");
+    Back();
+    EXPECT_NE(Group(Decal).SavedItemId(), "1");
+    EXPECT_EQ(EditedLivery::Saved()->decalList.Count(), 1);
+}
+
+TEST_F(LiveryTest, AnUnpaidLiveryOutlivesALookAtAnotherAndGoesOnlyWhenThePlayerAgrees) {
+    const auto works = DecalSlotCustomizationItemProperties::CreateInstance("works");
+    works->isStatic = works->isReadOnly = true;
+    works->carThumbnailImage = "LiveryPicture";
+    Group(Decal).itemList.push_back(New<CustomizationItem>(works));
+    const auto choose = [](int fixed) {
+        Scenes::FindFirst<DecalSlotUIManager>()->liveryContainer->Child(fixed)->Get<DecalSlotUI>()->toggle->SetOn(true);
+        Settle();
+    };
+    Add("stripes");
+    Click("Decal/Liveries");
+    choose(1);
+    EXPECT_EQ(Worn(Decal), "works");
+    EXPECT_FALSE(Cart().IsCartEmpty());
+    Back();
+    ASSERT_EQ(Shown().Count(), 1);
+
+    Click("Customization/Decal");
+    Settle();
+    Click("Decal/Liveries");
+    for (const char* answer : {"No", "Yes"}) {
+        EXPECT_TRUE(DecalCartState::HasPending());
+        choose(0);
+        Click(answer);
+        Settle();
+    }
+    EXPECT_FALSE(DecalCartState::HasPending());
+    EXPECT_EQ(Worn(Decal), "1");
+    Group(Decal).itemList.pop_back();
+}
+
 TEST_F(LiveryTest, AnotherLiveryCostsGoldAndDropsTheUnpaidOne) {
     SetBalance(LocalCurrencyType::GOLD, 100);
     Add("stripes");
     Click("Decal/Liveries");
     Click("SelectButton");
     Click("Yes");
+    Click("Yes");  // the unpaid one may go
     EXPECT_EQ(Balance(LocalCurrencyType::GOLD), 20);
     EXPECT_EQ(Group(Decal).SavedItemId(), "3");
     EXPECT_TRUE(Cart().IsCartEmpty());

@@ -149,6 +149,17 @@ TEST_F(CarsTest, AFilterIsAppliedOnlyWhenConfirmedAndIsRemembered) {
     EXPECT_TRUE(CanPress("Select Car/Race"));
 }
 
+TEST_F(CarsTest, AFilterThatFitsNoOwnCarLeavesTheRaceItsCar) {
+    Give("car Plodder");
+    OpenChoice();
+    Click("plodder");
+    Click("Filter");
+    Click("Kumaro");
+    Click("Apply");
+    EXPECT_FALSE(CanPress("Select Car/Race"));
+    EXPECT_EQ(Variables().SelectedCarDatabase(), Car("plodder"));
+}
+
 TEST_F(CarsTest, AListWithoutCarsSaysSoAndRepeatsCountOnce) {
     const auto open = [](List<Ref<CarDatabase_SO>> cars) {
         const auto data = New<SelectCarPopUpData>();

@@ -68,7 +68,7 @@ void CarFilterController::ShowMatches() {
     gridLayoutGroup->SetDirty();
 }
 
-// Without a match the race still carries a car, but cannot be started from here.
+// Without a match the race keeps its car, but cannot be started from here.
 void CarFilterController::SelectCar() {
     const AllCarsDatabase_SO& catalogue = *AllCarsDatabase_SO::Instance();
     List<Ref<CarDatabase_SO>> owned;
@@ -77,8 +77,6 @@ void CarFilterController::SelectCar() {
     if (owned.Contains(catalogue.ActiveCarDatabase()))
         return selectCarPopUp->SetSelectedCarDatabase(catalogue.ActiveCarDatabase());
     if (!owned.empty()) return selectCarPopUp->SetSelectedCarDatabase(owned[0]);
-    const List<Ref<CarDatabase_SO>> all = catalogue.GetUnlockedCars();
-    selectCarPopUp->SetSelectedCarDatabase(all.empty() ? nullptr : all[0]);
     selectCarPopUp->OnActiveCarChanged(nullptr);
 }
 

@@ -41,6 +41,22 @@ Ref<DecalSlotCustomizationItemProperties> EditedLivery::Saved() {
     return SavedItem()->PropertiesAs<DecalSlotCustomizationItemProperties>();
 }
 
+Ref<CustomizationItem> EditedLivery::Item() { return DecalCartState::EditedItem ? DecalCartState::EditedItem : SavedItem(); }
+
+Ref<DecalSlotCustomizationItemProperties> EditedLivery::CopyToEdit() {
+    return Item()->PropertiesAs<DecalSlotCustomizationItemProperties>()->GetClone();
+}
+
+void EditedLivery::Keep(const Ref<DecalSlotCustomizationItemProperties>& livery) {
+    const Ref<CustomizationItem> item = Item();
+    item->customizationItemProperties = livery;
+    if (std::exchange(DecalCartState::EditedItem, nullptr)) {
+        EditedCar::Data()->customizationGroupDict.At(CustomizationType::Decal)->savedItemId = item->ID();
+        UiHub::CustomizationApplied(EditedCar::Data(), item, CustomizationType::Decal);
+    }
+    EditedCar::Save();
+}
+
 void EditedLivery::Show(const Ref<DecalSlotCustomizationItemProperties>& livery) {
     const Ref<CarDecalManager> painter = Painter();
     if (!painter) return;
@@ -48,7 +64,9 @@ void EditedLivery::Show(const Ref<DecalSlotCustomizationItemProperties>& livery)
     painter->SetSlot(livery);
 }
 
-bool EditedLivery::IsFull() { return Painter()->SlotData()->decalList.Count() >= kMostDecals; }
+bool EditedLivery::IsFull() {
+    return Painter()->SlotData()->decalList.Count() >= DecalSlotCustomizationItemProperties::kMostDecals;
+}
 
 bool EditedLivery::Owns(const Decal_SO& decal) {
     return decal.lockStatus == LockStatus::Unlocked || EditedCar::Data()->unlockedDecals.Contains(decal.id);

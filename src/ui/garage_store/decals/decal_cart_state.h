@@ -13,6 +13,8 @@ class DecalCartState {
 public:
     [[clang::no_destroy]] static inline Ref<DecalSlotCustomizationItemProperties> Slot;
     [[clang::no_destroy]] static inline Ref<CustomizationItem> CartItem;
+    // The livery that is edited, while another one is saved: it takes that one's place when a change is kept.
+    [[clang::no_destroy]] static inline Ref<CustomizationItem> EditedItem;
     static inline bool IsEditorOpen = false;
     static inline bool ReturnToHub = false;  // the editor was just left: the list of liveries is only passed through
 
@@ -25,11 +27,12 @@ public:
 // The decals of the active car.
 class EditedLivery {
 public:
-    static constexpr int kMostDecals = 100;
-
     static Ref<CarDecalManager> Painter();
     static Ref<CustomizationItem> SavedItem();
+    static Ref<CustomizationItem> Item();  // the one to edit
     static Ref<DecalSlotCustomizationItemProperties> Saved();
+    static Ref<DecalSlotCustomizationItemProperties> CopyToEdit();
+    static void Keep(const Ref<DecalSlotCustomizationItemProperties>& livery);  // saves the edited one
     static void Show(const Ref<DecalSlotCustomizationItemProperties>& livery);  // with no decal selected
     static bool IsFull();
     static bool Owns(const Decal_SO& decal);

@@ -186,7 +186,7 @@ double DecalListManager::UnboughtPrice() const {
 
 void DecalListManager::ShowTotals() {
     const Ref<Currency> total = New<CashCurrency>(UnboughtPrice());
-    totalDecalAmountText->SetText(Format("{0}/{1}", decalItemList.Count(), EditedLivery::kMostDecals));
+    totalDecalAmountText->SetText(Format("{0}/{1}", decalItemList.Count(), DecalSlotCustomizationItemProperties::kMostDecals));
     priceUI->SetColor(total->IsCurrencyAvailable() ? Color::White() : Color{1, 0, 0, 1});
     priceUI->Init(total);
     priceUI->object->SetActive(total->Price() > 0);

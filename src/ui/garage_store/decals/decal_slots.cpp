@@ -175,6 +175,8 @@ void DecalSlotUIManager::OnEnableInit() {
     const auto isOwn = [](const auto& item) { return item->IsDynamic() && item->lockStatus == LockStatus::Unlocked; };
     if (std::ranges::none_of(liveries, isOwn)) DecalSlotCustomizationItemProperties::CreateEmptySlotOnCar(*EditedCar::Data());
     const int emptyPlaces = std::max(kOwnLiveries - static_cast<int>(std::ranges::count_if(liveries, isOwn)), 0);
+    if (!DecalCartState::HasPending()) DecalCartState::EditedItem = nullptr;
+    Ref<DecalSlotUI> saved, edited;
     int number = 0;
     for (int i = 0; i < liveries.Count() + emptyPlaces; ++i) {
         const Ref<CustomizationItem> livery = i < liveries.Count() ? liveries[i] : nullptr;
@@ -185,7 +187,14 @@ void DecalSlotUIManager::OnEnableInit() {
         };
         decalSlotUIs.push_back(ElementBaseInstantiationHelper::InstantiateElementBase(
             decalSlotUIPrefab, fill, (isCustom ? slotsContainer : liveryContainer).Get(), true));
-        if (livery == EditedLivery::SavedItem()) decalSlotUIs.back()->SetSelected();
+        if (livery == EditedLivery::SavedItem()) saved = decalSlotUIs.back();
+        if (livery == EditedLivery::Item()) edited = decalSlotUIs.back();
+    }
+    if (edited == saved) {
+        if (saved) saved->SetSelected();
+    } else if (edited) {
+        edited->toggle->SetOnSilently(true);
+        Mark(edited);
     }
 }
 
@@ -195,29 +204,47 @@ void DecalSlotUIManager::OnDisableInit() {
     selectedSlot = nullptr;
 }
 
-// What waits in the cart belongs to one livery, and must not be bought into another.
 void DecalSlotUIManager::OnSlotSelected(Ref<DecalSlotUI> row) {
-    selectedSlot = row;
     const Ref<CustomizationItem> livery = row->DecalSlot;
     const auto manager = EditedCar::ManagerOf(CustomizationType::Decal);
-    const bool isOwned = livery->lockStatus == LockStatus::Unlocked;
-    if (livery != EditedLivery::SavedItem()) {
-        DecalCartState::DropFromCart();
-        if (isOwned) manager->customizationGroup->savedItemId = livery->ID();
-        EditedCar::Save();
+    if (livery->lockStatus == LockStatus::Unlocked) {
+        // What waits in the cart belongs to one livery, and must not be bought into another.
+        if (DecalCartState::HasPending() && livery != EditedLivery::Item()) return AskBeforeDropping(row);
+        DecalCartState::EditedItem = nullptr;
+        if (livery != EditedLivery::SavedItem()) {
+            manager->customizationGroup->savedItemId = livery->ID();
+            EditedCar::Save();
+        }
     }
-    lockButtonGO->SetActive(!isOwned);
-    decalEditButton->SetActive(IsEditable(livery));
+    Mark(row);
     EditedCar::Preview(*manager, livery);
-    SlotDecalSubViewManager::ShowPendingLivery();
+    if (livery == EditedLivery::Item()) SlotDecalSubViewManager::ShowPendingLivery();
     TellOfLostDecals(*LiveryOf(livery));
 }
 
+void DecalSlotUIManager::AskBeforeDropping(const Ref<DecalSlotUI>& next) {
+    if (selectedSlot) selectedSlot->toggle->SetOnSilently(true);
+    const auto drop = [next] {
+        DecalCartState::DropFromCart();
+        if (next) next->SetSelected();
+    };
+    UiHub::ShowYesNoPopUpWithLocalizeKey(drop, "DECAL_EDITOR/UNPAID");
+}
+
+void DecalSlotUIManager::Mark(const Ref<DecalSlotUI>& row) {
+    selectedSlot = row;
+    lockButtonGO->SetActive(row->DecalSlot->lockStatus != LockStatus::Unlocked);
+    decalEditButton->SetActive(IsEditable(row->DecalSlot));
+}
+
+// It becomes the saved one when the player leaves the editor with a change.
 bool DecalSlotUIManager::SelectFirstEditableSlot() {
     if (selectedSlot && IsEditable(selectedSlot->DecalSlot)) return true;
     const auto first = std::ranges::find_if(decalSlotUIs, [](const auto& row) { return IsEditable(row->DecalSlot); });
     if (first == decalSlotUIs.end()) return false;
-    (*first)->SetSelected();
+    (*first)->toggle->SetOnSilently(true);
+    Mark(*first);
+    DecalCartState::EditedItem = (*first)->DecalSlot;
     return true;
 }
 

@@ -48,7 +48,7 @@ private:
     Handler<Ref<DecalSlotUI>> onSlotSelected;
 };
 
-// Choosing a livery that is owned makes it the saved one.
+// Choosing a livery that is owned makes it the saved one. While another one is edited and not paid for, the player is asked.
 class DecalSlotUIManager : public ElementBase {
 public:
     static constexpr int kOwnLiveries = 4;
@@ -67,6 +67,8 @@ public:
 
 private:
     void OnSlotSelected(Ref<DecalSlotUI> row);
+    void AskBeforeDropping(const Ref<DecalSlotUI>& next);
+    void Mark(const Ref<DecalSlotUI>& row);
 
     List<Ref<DecalSlotUI>> decalSlotUIs;
     Ref<DecalSlotUI> selectedSlot;

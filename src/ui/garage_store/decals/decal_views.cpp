@@ -66,7 +66,9 @@ void DecalViewManager::OnDisableInit() {
     TryBackToSaved();
 }
 
-void DecalViewManager::TryBackToSaved() { EditedCar::ShowSaved(customizationApplyManager); }
+void DecalViewManager::TryBackToSaved() {
+    if (EditedCar::ShowSaved(customizationApplyManager)) SlotDecalSubViewManager::ShowPendingLivery();
+}
 void DecalViewManager::ShowSavedSlot() { EditedLivery::Show(EditedLivery::Saved()); }
 
 void DecalViewManager::OnCustomizationPanelClosed() {
@@ -74,6 +76,7 @@ void DecalViewManager::OnCustomizationPanelClosed() {
     if (DecalCartState::HasPending() || DecalCartState::IsEditorOpen) ShowSavedSlot();
     DecalCartState::Clear();
     DecalCartState::ReturnToHub = DecalCartState::IsEditorOpen = false;
+    DecalCartState::EditedItem = nullptr;
     TryBackToSaved();
 }
 
@@ -83,7 +86,7 @@ void DecalViewManager::SetCustomizationItemToSavedItemFromPurchase(Ref<Customiza
     for (const auto& placed : DecalCartState::Slot->decalList)
         if (placed->decalSo->IsBuyable() && !EditedLivery::Owns(*placed->decalSo))
             activeCar->unlockedDecals.push_back(placed->DecalId());
-    EditedLivery::SavedItem()->customizationItemProperties = DecalCartState::Slot->GetClone();
+    EditedLivery::Keep(DecalCartState::Slot->GetClone());
     DecalCartState::Clear();
 }
 
@@ -134,7 +137,7 @@ void ManageDecalSubViewManager::OnEnableInit() {
     DecalSubViewManager::OnEnableInit();
     UIView()->mayExit = [this](const auto&) { return BackControl(); };
     EditedLivery::Painter()->EnableEditMode();
-    Edit(DecalCartState::HasPending() ? DecalCartState::Slot : EditedLivery::Saved()->GetClone());
+    Edit(DecalCartState::HasPending() ? DecalCartState::Slot : EditedLivery::CopyToEdit());
     DecalCartState::IsEditorOpen = true;
     subscriptions.Add(UiHub::OnDecalSelected, Bind<&Self::OnDecalSelected>(this));
     subscriptions.Add(UiHub::OnSelectedDecalViewClosed, Bind<&Self::OnSelectedDecalViewClosed>(this));
@@ -219,16 +222,17 @@ bool ManageDecalSubViewManager::BackControl() {
 }
 
 void ManageDecalSubViewManager::SaveFree() {
-    EditedLivery::SavedItem()->customizationItemProperties = workingSlot;
-    EditedLivery::Show(workingSlot);
-    EditedCar::Save();
+    const auto describe = [](const auto& livery) { return ToJson(*livery, Dialect::Save); };
+    if (describe(workingSlot) != describe(EditedLivery::CopyToEdit())) EditedLivery::Keep(workingSlot);
+    DecalCartState::EditedItem = nullptr;
+    EditedLivery::Show(EditedLivery::Saved());
 }
 
 void ManageDecalSubViewManager::OnCartRowRemoved(CustomizationType type) {
     if (type != CustomizationType::Decal) return;
     DecalCartState::Clear();
     decalListManager->EndSelection();
-    Edit(EditedLivery::Saved()->GetClone());
+    Edit(EditedLivery::CopyToEdit());
 }
 
 void ManageDecalSubViewManager::OnPurchased(Ref<CustomizationItem>) { decalListManager->ShowTotals(); }

@@ -59,7 +59,7 @@ void PlateEditableTextController::Update() {
 }
 
 void PlateEditableTextController::StartKeyboard() {
-    lastAcceptedText = keyboardText.value_or("SKARVOLT");
+    keyboardText.clear();
     const auto keys = touchScreenKeyboardController = New<TouchScreenKeyboardController>();
     keys->OnTextUpdated += Bind<&PlateEditableTextController::PreviewWord>(this);
     keys->OnTextAccepted += Bind<&PlateEditableTextController::EvaluateWord>(this);
@@ -87,8 +87,7 @@ void PlateEditableTextController::PreviewWord(std::string word) {
 
 void PlateEditableTextController::EvaluateWord() {
     CloseKeyboard();
-    if (keyboardText->empty()) keyboardText = lastAcceptedText;
-    SaveWord(*keyboardText);
+    if (!keyboardText.empty()) SaveWord(keyboardText);  // else the car keeps the text that it has
     BackButton::Execute();
 }
 

@@ -38,8 +38,7 @@ private:
 
     Ref<TouchScreenKeyboardController> touchScreenKeyboardController;  // while he types
     std::set<char32_t> allowedCharacters;
-    std::optional<std::string> keyboardText;  // none before the first opening
-    std::string lastAcceptedText;             // stands in for an empty text
+    std::string keyboardText;
     List<Ref<Canvas>> hiddenCanvases;
 };
 
