@@ -93,6 +93,21 @@ TEST_F(ProgressionTest, RivalsAreMeasuredAgainstTheExpectationTheGarageOrTheCar)
     EXPECT_EQ(Model().PlayerDifficulty(job, Car("wick", 2)), 1);
 }
 
+TEST_F(ProgressionTest, LeadersAndTheirLieutenantsDoNotComeInThePlayersLooks) {
+    for (const auto& car : AllCarsDatabase_SO::Instance()->items)
+        for (const auto& [type, group] : car->customizationGroupDict) group->savedItemId = group->itemList.back()->ID();
+    int leaders = 0;
+    for (const auto& race : Series("ch1_career")->raceSOList)
+        for (const auto& rival : Rivals(race, Car("wick"))) {
+            if (!rival->driver.As<Boss_Driver_SO>()) continue;
+            ++leaders;
+            for (const auto& [type, group] : rival->carDatabase->customizationGroupDict)
+                EXPECT_EQ(group->SavedItemId(), group->DefaultItemId());
+        }
+    EXPECT_GT(leaders, 0);
+    EXPECT_NE(Car("wick")->customizationGroupDict.At(CustomizationType::BodyColor)->savedItemId, CustomizationGroup::kNone);
+}
+
 TEST_F(ProgressionTest, TheSameRaceHasTheSameRivalsAndTheyAreCopies) {
     const auto describe = [&] {
         std::string text;

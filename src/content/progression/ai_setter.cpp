@@ -18,7 +18,11 @@ namespace {
 Ref<AICarHolder> NewOpponent(const Ref<Driver_SO>& driver, const Ref<CarDatabase_SO>& original) {
     auto opponent = New<AICarHolder>();
     opponent->driver = driver;
-    opponent->carDatabase = original ? original->CloneForRace() : nullptr;
+    if (original) {
+        opponent->carDatabase = original->CloneForRace();
+        // The original may be one of the player's own.
+        for (auto& [type, group] : opponent->carDatabase->customizationGroupDict) group->SetToDefaultValues();
+    }
     opponent->CarPlayerType = CarPlayerType::AI;
     return opponent;
 }
