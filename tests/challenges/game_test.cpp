@@ -6,6 +6,8 @@
 #include "challenges/game/event_bridge.h"
 #include "challenges/game/reward_granters.h"
 #include "challenges/game/season_challenge_service.h"
+#include "content/active_race/active_race_variables_holder.h"
+#include "content/catalogue/race.h"
 #include "economy/seasons/season_pass_data.h"
 #include "economy/seasons/season_pass_level_data.h"
 #include "economy/store/store_variables.h"
@@ -13,6 +15,7 @@
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"
+#include "race/objectives/delivery_objective.h"
 #include "support/progress_test.h"
 
 namespace {
@@ -84,6 +87,22 @@ TEST_F(GameChallengesTest, ARaceThatIsWonMovesGoalsAndAchievementsAndOneThatIsLe
     EXPECT_EQ(Goal(2).CurrentValue, 0);
 }
 
+TEST_F(GameChallengesTest, ADeliveryThatIsWreckedOnTheWayHasNotReachedTheFinish) {
+    std::optional<RaceChallengeStats> told;
+    const Handler<const RaceFinishedChallengeEvent&, const Race_SO_Base&> hear(
+        [&](const RaceFinishedChallengeEvent& race, const Race_SO_Base&) { told = race.Stats; });
+    ChallengeEventBridge::RaceReported += hear;
+    for (const bool isWrecked : {true, false}) {
+        Start("Delivery", {.traffic = false});
+        if (isWrecked) Variables().PlayedRace->GetObjectiveByType<DeliveryObjective>()->FailTerminally();
+        else CarryToFinish();
+        ASSERT_TRUE(RunUntilResults());
+        EXPECT_EQ(told.value().ReachedFinish, !isWrecked);
+        Leave();
+    }
+    ChallengeEventBridge::RaceReported -= hear;
+}
+
 TEST_F(GameChallengesTest, ASeasonsChallengeClaimsItselfAlsoWhenItWasReadyBefore) {
     const Ref<SeasonPassData> season = New<SeasonPassData>();
     season->id = "test";
@@ -134,15 +153,14 @@ TEST_F(GameChallengesTest, AClockThatJumpsAheadAndBackLosesNoRewardAndPaysNoneTw
     EXPECT_EQ(Goal(0).State, ChallengeProgressState::InProgress);
 }
 
-TEST_F(GameChallengesTest, ADamagedSaveCostsAtMostTheRestOfTheDay) {
+TEST_F(GameChallengesTest, ADamagedSaveHasABoardAtOnceAndNoGoalIsPaidTwice) {
     const struct {
         const char *sound, *damaged;
         const char* line;
-        int goalsPaid;  // of the two that were reached; one was claimed before
     } cases[] = {
-        {R"("boards":[)", R"("boards":7,"was":[)", "is closed for the period", 2},
-        {R"("definition":"finish-)", R"("definition":"gone-)", "is closed for the period", 2},
-        {R"("receipts":[)", R"("receipts":"none","was":[)", "cannot be read", 1},
+        {R"("boards":[)", R"("boards":7,"was":[)", "made anew"},
+        {R"("definition":"finish-)", R"("definition":"gone-)", "made anew"},
+        {R"("receipts":[)", R"("receipts":"none","was":[)", "cannot be read"},
     };
     DateTime day = kToday;
     for (const auto& one : cases) {
@@ -157,8 +175,10 @@ TEST_F(GameChallengesTest, ADamagedSaveCostsAtMostTheRestOfTheDay) {
         LogCapture log;
         Restart(day);
         EXPECT_TRUE(log.Has(one.line));
+        ASSERT_TRUE(DailyChallengeService::CurrentBoard());
         EXPECT_EQ(ChallengeSystemService::Claim(claimed.InstanceId).Status, ChallengeClaimStatus::AlreadyClaimed);
-        EXPECT_EQ(Balance(LocalCurrencyType::CASH), cash + one.goalsPaid * 300);
+        EXPECT_EQ(ChallengeSystemService::Claim(Goal(2).InstanceId).Status, ChallengeClaimStatus::Claimed);
+        EXPECT_EQ(Balance(LocalCurrencyType::CASH), cash + 2 * 300);
         Restart(day = day.AddDays(1));
         ASSERT_TRUE(DailyChallengeService::CurrentBoard());
     }

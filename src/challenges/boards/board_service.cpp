@@ -104,6 +104,32 @@ ChallengeBoardActivationResult ChallengeBoardService::Activate(const ChallengeBo
     return {Activated, ViewOf(state)};
 }
 
+ChallengeBoardActivationResult ChallengeBoardService::Renew(const ChallengeBoardDefinition& board, const std::string& periodId) {
+    using enum ChallengeBoardActivationStatus;
+    ChallengeBoardState state{board.Id, board.Version, periodId};
+    if (List<std::string> errors; !TrySelectAssignments(board, state, errors)) return {NoEligibleDefinition, {}, errors};
+    for (const ChallengeBoardAssignment& next : state.Assignments) {
+        if (IsStillThere(state, next)) continue;
+        Withdraw(next.InstanceId);
+        session.RemoveUnknown(next.InstanceId);
+        const ChallengeActivation activation = session.Assign(next.DefinitionKey(), next.InstanceId, state.ProgressPeriodId());
+        if (activation.Status != ChallengeActivationStatus::Activated)
+            return {AssignmentFailed, {}, activation.Validation.Errors};
+    }
+    List<ChallengeBoardState>& states = session.SaveData->Boards;
+    std::erase_if(states, [&](const auto& old) { return old.BoardId == board.Id && old.PeriodId == periodId; });
+    ExpirePreviousStates(board.Id);
+    states.push_back(state);
+    PruneExpiredHistory(board.Id);
+    return {Activated, ViewOf(state)};
+}
+
+bool ChallengeBoardService::IsStillThere(const ChallengeBoardState& state, const ChallengeBoardAssignment& assignment) const {
+    const std::optional<ChallengeViewData> known = session.TryGetChallenge(assignment.InstanceId);
+    return known && known->DefinitionId == assignment.DefinitionId && known->DefinitionVersion == assignment.DefinitionVersion &&
+           known->PeriodId == state.ProgressPeriodId() && known->State != ChallengeProgressState::Invalidated;
+}
+
 ChallengeBoardActivationResult ChallengeBoardService::Restore(const ChallengeBoardDefinition& board,
                                                               const ChallengeBoardState& state) const {
     using enum ChallengeBoardActivationStatus;

@@ -66,6 +66,8 @@ public:
 
     // A new period or version expires the one before, with all that was not claimed on it.
     ChallengeBoardActivationResult Activate(const ChallengeBoardDefinition& board, const std::string& periodId);
+    // In place of one whose saved data is damaged. Challenges that are still known keep their progress.
+    ChallengeBoardActivationResult Renew(const ChallengeBoardDefinition& board, const std::string& periodId);
     std::optional<ChallengeBoardViewData> TryGetBoard(const std::string& boardId, int boardVersion,
                                                       const std::string& periodId) const;
 
@@ -89,6 +91,7 @@ private:
     bool TryAssignAll(const ChallengeBoardState& state, List<std::string>& errors);
     List<ChallengeDefinitionKey> RerollPool(const ChallengeBoardState& state, const ChallengeBoardSlotDefinition& slot,
                                             const List<ChallengeBoardAssignment>& picks) const;
+    bool IsStillThere(const ChallengeBoardState& state, const ChallengeBoardAssignment& assignment) const;
     void Withdraw(const std::string& instanceId);
     void ExpirePreviousStates(const std::string& boardId);
     void PruneExpiredHistory(const std::string& boardId);

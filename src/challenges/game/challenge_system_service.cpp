@@ -52,6 +52,12 @@ std::string WhyClosed(const ChallengeBoardActivationResult& activation) {
     return expired ? "The clock has gone back into it." : Join(activation.Errors, " ");
 }
 
+bool IsDamaged(const ChallengeBoardRefreshResult& refreshed) {
+    using enum ChallengeBoardActivationStatus;
+    return refreshed.Status == ChallengeBoardRefreshStatus::ActivationFailed &&
+           (refreshed.Activation->Status == RestoreInvalid || refreshed.Activation->Status == AssignmentFailed);
+}
+
 Ref<ChallengeSaveData> MigratedSaveData() {
     Ref<ChallengeSaveData>& saved = GlobalVariablesHolder_SO::Instance()->ChallengeSaveData;
     if (!saved) saved = ChallengeSaveData::Empty();
@@ -127,7 +133,14 @@ ChallengeBoardActivationResult ChallengeSystemService::ActivateBoard(const Chall
 
 ChallengeBoardRefreshResult ChallengeSystemService::RefreshBoard(const ChallengeBoardDefinition& board,
                                                                  const IChallengePeriodPolicy& policy, DateTime utcNow) {
-    const ChallengeBoardRefreshResult result = SavedIfChanged(System().schedule.Refresh(board, policy, utcNow));
+    ChallengeBoardRefreshResult result = System().schedule.Refresh(board, policy, utcNow);
+    if (IsDamaged(result)) {
+        LogWarning(Format("The board '{0}' of the period '{1}' is damaged and made anew. {2}", board.Id, result.Period->Id,
+                          WhyClosed(*result.Activation)));
+        const ChallengeBoardActivationResult renewed = System().boards.Renew(board, result.Period->Id);
+        if (renewed.Changed()) result = {ChallengeBoardRefreshStatus::Activated, result.Period, renewed};
+    }
+    SavedIfChanged(result);
     if (result.Status == ChallengeBoardRefreshStatus::ActivationFailed)
         LogWarning(Format("The board '{0}' is closed for the period '{1}'. {2}", board.Id, result.Period->Id,
                           WhyClosed(*result.Activation)));

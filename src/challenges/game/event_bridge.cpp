@@ -108,9 +108,11 @@ RaceChallengeStats ChallengeEventBridge::StatsOf(const RunningRace& counted, con
     const Ref<SpeedTrapObjective> traps = played.GetObjectiveByType<SpeedTrapObjective>();
     const Ref<RiskScoreController> score = RiskScoreController::Instance();
     const bool timeRanOut = scene.raceTimeManager && scene.raceTimeManager->IsTimeEnded;
+    const bool endedOnTheWay = std::ranges::any_of(
+        played.Objectives(), [](const auto& objective) { return objective->IsTerminallyFailed && objective->EndsRaceOnFail(); });
 
     RaceChallengeStats stats = counted.stats;
-    stats.ReachedFinish = !abandoned && player && player->raceFinishTime->Value > 0 && !timeRanOut;
+    stats.ReachedFinish = !abandoned && player && player->raceFinishTime->Value > 0 && !timeRanOut && !endedOnTheWay;
     stats.Busted |= scene.activeRaceVariablesHolder->EndedByPoliceBust;
     stats.AllSpeedTrapTargetsHit =
         !abandoned && traps && traps->TrapCount >= 1 && counted.speedTrapTargetsHit == traps->TrapCount;

@@ -140,6 +140,11 @@ bool ChallengeSession::RemoveInvalidated(const std::string& instanceId) {
     return true;
 }
 
+void ChallengeSession::RemoveUnknown(const std::string& instanceId) {
+    const Ref<ChallengeProgress> progress = Find(instanceId);
+    if (progress && !DefinitionOf(*progress)) Forget(progress);
+}
+
 void ChallengeSession::RemoveHistoricalData(const std::set<std::string>& instanceIds, const std::string& boardId,
                                             const std::string& periodId) {
     for (const Ref<ChallengeProgress>& progress : List(SaveData->Progress))

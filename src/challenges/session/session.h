@@ -79,6 +79,7 @@ public:
     std::optional<ChallengeMutationResult> TryComplete(const std::string& instanceId);
     std::optional<ChallengeMutationResult> TryInvalidate(const std::string& instanceId);
     bool RemoveInvalidated(const std::string& instanceId);
+    void RemoveUnknown(const std::string& instanceId);  // whose definition is gone; what was paid for it stays noted
     void RemoveHistoricalData(const std::set<std::string>& instanceIds, const std::string& boardId, const std::string& periodId);
 
     ChallengeClaimResult Claim(const std::string& instanceId, IChallengeRewardGranter& rewardGranter);
