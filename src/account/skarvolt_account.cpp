@@ -14,6 +14,7 @@ namespace {
 
 constexpr const char* kProfileKey = "quenbrel.account.profile.v1";
 constexpr int kLongestProfileText = 64;  // 16-bit units
+constexpr int kLongestName = 16;         // as long as a player may make it; the screens have room for that
 
 // What is known of the profile before the backend answers.
 struct Cache {
@@ -51,9 +52,11 @@ Cache CurrentCache() {
 
 void Store(const ProfileResponse& profile) {
     // They go into every save and onto the screen, and an answer may hold a megabyte.
-    const auto cut = [](std::string_view text) { return std::string(Utf16Prefix(text, kLongestProfileText)); };
+    const auto cut = [](std::string_view text, int length = kLongestProfileText) {
+        return std::string(Utf16Prefix(text, length));
+    };
     account.cache = {SkarvoltAccount::AccountId().value_or(0), cut(profile.FriendCode), cut(profile.SupportCode.value_or("")),
-                     cut(profile.DisplayName), profile.UsernameChangeAvailableAtUnixMs.value_or(0)};
+                     cut(profile.DisplayName, kLongestName), profile.UsernameChangeAvailableAtUnixMs.value_or(0)};
     Preferences::SetText(kProfileKey, account.cache->Text());
     Preferences::Flush();
 }

@@ -33,6 +33,12 @@ std::vector<T> UnpackRow(std::string_view& from) {
     return row;
 }
 
+std::vector<uint32_t> CheckedIndices(std::vector<uint32_t> indices, size_t points) {
+    if (std::ranges::any_of(indices, [&](uint32_t index) { return index >= points; }))
+        throw EncodingError("the mesh has corners that it lacks");
+    return indices;
+}
+
 }  // namespace
 
 std::string KeptMesh::CacheFile() const {
@@ -81,6 +87,6 @@ bool KeptMesh::Unpack(std::string_view bytes) {
     SetTangents(UnpackRow<Vector4>(bytes));
     SetColors(UnpackRow<Color>(bytes));
     for (int channel = 0; channel < kTextureChannels; ++channel) SetUvs(channel, UnpackRow<Vector4>(bytes));
-    for (int part = 0; !bytes.empty(); ++part) SetPart(part, UnpackRow<uint32_t>(bytes));
+    for (int part = 0; !bytes.empty(); ++part) SetPart(part, CheckedIndices(UnpackRow<uint32_t>(bytes), Positions().size()));
     return true;
 }

@@ -1,3 +1,5 @@
+#include <zlib.h>
+
 #include "engine/assets/asset.h"
 #include "engine/render/mesh.h"
 #include "engine/render/renderer.h"
@@ -149,6 +151,14 @@ TEST_F(EngineTest, AKeptMeshIsReadAgainAndADamagedOneMadeAnew) {
         Files::Write(low->CacheFile(), bytes);
         EXPECT_EQ(make(1.5f)->Positions(), low->Positions());
     }
+    // A sound checksum over a corner that the mesh lacks.
+    std::string forged = *Files::Read(make(3)->CacheFile());
+    const uint32_t corner = 1'000'000;
+    forged.replace(forged.size() - 4, 4, reinterpret_cast<const char*>(&corner), 4);
+    const auto checksum = static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(forged.data()) + 8, forged.size() - 8));
+    forged.replace(4, 4, reinterpret_cast<const char*>(&checksum), 4);
+    Files::Write(low->CacheFile(), forged);
+    EXPECT_EQ(make(1.5f)->Positions(), low->Positions());
     setenv("XDG_CACHE_HOME", "/dev/null", true);
     EXPECT_EQ(make(1.5f)->Parts()[0].indices, low->Parts()[0].indices);
     unsetenv("XDG_CACHE_HOME");

@@ -1,12 +1,15 @@
 #include "cars/paint/custom_color.h"
 
+#include "foundation/save/saved_numbers.h"
+
 using MixedPaint = CustomColorCustomizationItemProperties;
 
 DESCRIBE(HSVColorData) {
-    FIELD(hue).Saved("h");
-    FIELD(saturation).Saved("s");
-    FIELD(brightness).Saved("b");
-    FIELD(transparency).Saved("t");
+    const ValueType& part = SavedWithin<-0.01f, 1.01f>();  // rounding may lead a little beyond
+    FIELD(hue).Saved("h").SavedAs(part);
+    FIELD(saturation).Saved("s").SavedAs(part);
+    FIELD(brightness).Saved("b").SavedAs(part);
+    FIELD(transparency).Saved("t").SavedAs(part);
 }
 DESCRIBE(CustomColorCustomizationItemProperties) {
     FIELD(bodyColorMaterialType).Saved("mpid").AlwaysSaved();

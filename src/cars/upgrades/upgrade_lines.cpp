@@ -7,6 +7,7 @@
 #include "cars/performance/performance_profile.h"
 #include "cars/upgrades/performance_parts.h"
 #include "foundation/events/common.h"
+#include "foundation/save/saved_numbers.h"
 #include "foundation/time/unbiased_timer.h"
 
 using Lines = CarUpgradeVariablesHolder;
@@ -14,7 +15,7 @@ using Lines = CarUpgradeVariablesHolder;
 DESCRIBE_ENUM(CarUpgradeState, Available, InProgress, StarUpRequired, MaxOut);
 DESCRIBE(UpgradeVariable) {
     FIELD(carUpgradeVariablesHolder).MayBeEmpty();
-    FIELD(level).Saved("l");
+    FIELD(level).Saved("l").SavedAs(SavedWithin<0.f, 1000.f>());
     FIELD(performancePartsHolder).Saved("pp");
     FIELD(UpgradeTimer).Saved("ut").MayBeEmpty();
     FIELD(UpgradePrice);

@@ -314,12 +314,15 @@ private:
 }  // namespace
 
 Json ReadContentJson(const std::string& path) {
+    constexpr size_t kMostBytes = 64 << 20;  // a device such as /dev/zero has no end
     std::ifstream file(path, std::ios::binary);
-    std::stringstream text;
-    text << file.rdbuf();
-    if (!file) throw ContentError(path + " cannot be read");
+    std::string text;
+    for (char block[1 << 16]; text.size() <= kMostBytes && (file.read(block, sizeof block) || file.gcount() > 0);)
+        text.append(block, static_cast<size_t>(file.gcount()));
+    if (text.empty() || file.bad()) throw ContentError(path + " cannot be read");
+    if (text.size() > kMostBytes) throw ContentError(path + " is too large");
     try {
-        return Json::Parse(text.str(), {.comments = true});
+        return Json::Parse(text, {.comments = true});
     } catch (const JsonError& error) {
         throw ContentError(path + ":" + std::to_string(error.line) + ": " + error.what());
     }

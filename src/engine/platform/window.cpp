@@ -1,6 +1,7 @@
 #include "engine/platform/window.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include "engine/app/loop.h"
 #include "engine/app/program.h"
@@ -27,6 +28,27 @@ int ScreenRate() {
 }
 int screenRate = kUsualRate;
 
+// While one exists, an error of the X server is left to SDL, which tells of it. Xlib's own answer would end the program.
+class PatienceWithX {
+public:
+    PatienceWithX() : library(dlopen("libX11.so.6", RTLD_NOW | RTLD_NOLOAD)) {
+        if (library) setHandler = reinterpret_cast<SetHandler>(dlsym(library, "XSetErrorHandler"));
+        if (setHandler) before = setHandler([](void*, void*) { return 0; });
+    }
+    ~PatienceWithX() {
+        if (setHandler) setHandler(before);
+        if (library) dlclose(library);
+    }
+    PatienceWithX(const PatienceWithX&) = delete;
+
+private:
+    using Handler = int (*)(void* display, void* error);
+    using SetHandler = Handler (*)(Handler);
+    void* library;  // none on other systems of windows
+    SetHandler setHandler = nullptr;
+    Handler before = nullptr;
+};
+
 void Open() {
     const Options& options = Program::GetOptions();
     if (options.headless) return;
@@ -39,6 +61,7 @@ void Open() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver == "evdev"))
         throw StartError("there is no screen for a window; --headless runs without one");
+    const PatienceWithX patience;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

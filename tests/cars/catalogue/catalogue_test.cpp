@@ -15,6 +15,7 @@
 #include "cars/upgrades/performance_parts_manager.h"
 #include "cars/upgrades/upgrade_value_helper.h"
 #include "engine/math/random.h"
+#include "engine/members/skipped_members.h"
 #include "engine/storage/preferences.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/local_currency_manager.h"
@@ -134,6 +135,31 @@ TEST_F(CatalogueTest, WhatThePlayerMadeComesBackOnce) {
     ASSERT_EQ(decals.Count(), 1);
     EXPECT_EQ(decals[0]->decalCameraData.Position, (Vector3{1, 2, 3}));
     EXPECT_THAT(wick->unlockedDecals, ElementsAre("star"));
+}
+
+TEST_F(CatalogueTest, WhatNoPlayerCanHaveIsNotTakenFromASave) {
+    SkippedMembers skipped;
+    UpgradeVariable& line = *wick->carUpgradeVariablesHolder->GetUpgradeVariableByType(CarUpgradeType::Brakes);
+    line.level = 2;
+    FromJson(line, Json::Parse(R"({"l":-3})"), Dialect::Save);
+    EXPECT_EQ(line.level, 2);
+
+    const auto paint = New<CustomColorCustomizationItemProperties>();
+    paint->mainColor.hue = 0.5f;
+    FromJson(*paint, Json::Parse(R"({"mc":{"h":7,"s":0.25}})"), Dialect::Save);
+    EXPECT_EQ(paint->mainColor.hue, 0.5f);
+    EXPECT_EQ(paint->mainColor.saturation, 0.25f);
+
+    FromJson(*LocalCurrencyManager_SO::Instance(), Json::Parse(R"({"ndct":{"0":{"v":"NaN"}}})"), Dialect::Save);
+    EXPECT_TRUE(std::isfinite(LocalCurrencyManager_SO::Instance()->GetCurrencyValue(LocalCurrencyType::CASH)));
+    EXPECT_EQ(skipped.problems.size(), 3u);
+
+    std::string decals;
+    for (int i = 0; i < 20'000; ++i) decals += R"({"s":"star"},)";
+    decals.pop_back();
+    const auto livery = New<DecalSlotCustomizationItemProperties>();
+    FromJson(*livery, Json::Parse("{\"dl\":[" + decals + "]}"), Dialect::Save);
+    EXPECT_EQ(livery->decalList.Count(), 100);
 }
 
 TEST_F(CatalogueTest, ANewSlotNeverTakesAnIdThatIsInUse) {

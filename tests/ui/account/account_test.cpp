@@ -173,7 +173,7 @@ TEST_F(Account, ANameFromOutsideIsCutAndHoldsNoTags) {
     backend->accounts[42].username = "</noparse><size=900>" + std::string(500'000, 'x');
     Launch();
     const std::string name = SkarvoltAccount::DisplayName();
-    EXPECT_EQ(name.size(), 64u);
+    EXPECT_EQ(name.size(), 16u);
     const RichText shown = RichText::Read(RichText::Literally(name));
     EXPECT_GE(shown.letters.size(), name.size());
     EXPECT_THAT(shown.formats, testing::ElementsAre(LetterFormat()));
