@@ -59,6 +59,8 @@ int64_t BytesOf(Object& thing) {
     return clip && clip->IsDataLoaded() ? own + clip->Frames() * clip->Channels() * static_cast<int64_t>(sizeof(float)) : own;
 }
 
+std::string KindOf(const Object& thing) { return Replace(TypeName(typeid(thing)), "(anonymous namespace)::", ""); }
+
 std::vector<Sized<const Texture*>> PlainTextures() {
     std::vector<Sized<const Texture*>> textures;
     for (const Texture* texture : LoadedTextures())
@@ -111,7 +113,7 @@ void ObjectInventories::LogRace(int cycle, const std::string& arm) {
     ForEachLoaded([&](Object& thing) {
         if (base.contains(thing.Id())) return;
         const int64_t bytes = objects.emplace_back(BytesOf(thing), &thing).bytes;
-        auto& [count, sum] = types[TypeName(typeid(thing))];
+        auto& [count, sum] = types[KindOf(thing)];
         ++count;
         sum += bytes;
     });
@@ -123,7 +125,7 @@ void ObjectInventories::LogRace(int cycle, const std::string& arm) {
     for (const auto& [bytes, name] : LargestFirst(rows, kTypeRows))
         BenchLog("LOADINVT type={0} n={1} MB={2:0.00}", name, types[name].first, InMB(bytes));
     for (const auto& [bytes, thing] : LargestFirst(objects, kObjectRows))
-        BenchLog("LOADINVO MB={0:0.00} type={1} {2} name={3}", InMB(bytes), TypeName(typeid(*thing)), Describe(*thing),
+        BenchLog("LOADINVO MB={0:0.00} type={1} {2} name={3}", InMB(bytes), KindOf(*thing), Describe(*thing),
                  thing->DisplayName());
 
     for (const Texture* texture : LoadedTextures()) {
