@@ -31,6 +31,10 @@ const std::array<BlobShadowStressRig::Case, 4> BlobShadowStressRig::Modes = {{{"
                                                                               {"gf_noinst", GroundFit, NonInstanced}}};
 
 void BlobShadowStressRig::Start() {
+    if (countLevels.empty() || carsPerRow < 1) {
+        LogWarning("BLOBSTRESS stays off: it needs a count of cars, and a car in each row");
+        return SetEnabled(false);
+    }
     rendering.emplace();
     shadows.emplace();
     ApplyQualityLevel();

@@ -85,7 +85,7 @@ List<TerrainPerfProbe::Config> TerrainPerfProbe::BuildConfigs() const {
 void TerrainPerfProbe::ApplyConfig() {
     if (configs.empty()) return;
     const Config& config = configs[configIndex];
-    if (camera && config.View < viewpoints.Count())
+    if (camera && config.View < viewpoints.Count() && viewpoints[config.View])
         camera->transform->SetPose(viewpoints[config.View]->Position(), viewpoints[config.View]->Rotation());
     TerrainFadeQuality::SetScale(config.Fade);
     for (const Ref<LodGroup>& group : lodGroups) group->ForceLevel(config.ForceLod);
