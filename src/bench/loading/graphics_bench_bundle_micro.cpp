@@ -6,6 +6,7 @@
 #include "bench/flight/undo.h"
 #include "bench/loading/content_pack.h"
 #include "bench/loading/graphics_bench_memory.h"
+#include "bench/stopwatch.h"
 #include "engine/render/camera.h"
 #include "engine/render/quality.h"
 #include "engine/routines/jobs.h"
@@ -17,14 +18,6 @@ namespace {
 
 using MicroSet = GraphicsBenchBundleMicro::Set;
 
-class Watch {
-public:
-    double Ms() const { return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count(); }
-
-private:
-    std::chrono::steady_clock::time_point begin = std::chrono::steady_clock::now();
-};
-
 // One pack, from its file to what is in it.
 struct MicroStep {
     std::unique_ptr<ContentPack> Bundle;  // none: it could not be opened
@@ -33,7 +26,7 @@ struct MicroStep {
     int Frames = 0, Objects = 0;
 
     Routine Open(std::string path) {
-        const Watch watch;
+        const Stopwatch watch;
         const auto reading = InBackground([path] { return ContentPack::Read(path); });
         for (; !reading.IsDone(); co_await NextFrame()) {
             ++Frames;
@@ -43,12 +36,12 @@ struct MicroStep {
         OpenMs = watch.Ms();
     }
     void LoadAll() {
-        const Watch watch;
+        const Stopwatch watch;
         for (; Bundle->HasNext(); ++Objects) Bundle->MakeNext();
         LoadMs = watch.Ms();
     }
     void LoadTemplate() {
-        const Watch watch;
+        const Stopwatch watch;
         if (Bundle->HasNext()) Template = Bundle->MakeNext().As<SceneObject>();
         LoadMs = watch.Ms();
     }
@@ -63,7 +56,7 @@ void RawRead(const std::string& label, const std::string& path) {
     if (!file) return BenchLog("RAWREAD file={0} missing", label);
     std::vector<char> buffer(4 << 20);
     double bytes = 0;
-    const Watch watch;
+    const Stopwatch watch;
     while (file.read(buffer.data(), static_cast<std::streamsize>(buffer.size())) || file.gcount() > 0)
         bytes += static_cast<double>(file.gcount());
     const double megabytes = bytes / (1 << 20), ms = watch.Ms();
@@ -113,7 +106,7 @@ private:
         for (int k = 0; k < set.Variants.Count(); ++k)
             co_await ReadVariant(r, set, set.Variants[static_cast<size_t>((k + r - 1) % set.Variants.Count())]);
 
-        const Watch watch;
+        const Stopwatch watch;
         open.clear();
         Assets::ReleaseUnused();
         Lifetimes::SweepCycles();
@@ -126,15 +119,15 @@ private:
         MicroStep step;
         co_await Open(step, set, "v_" + name);
         step.LoadTemplate();
-        const Watch copying;
+        const Stopwatch copying;
         const Ref<SceneObject> copy = step.Template ? CloneInactive(step.Template) : nullptr;
         const double instMs = copying.Ms();
         const bool ok = static_cast<bool>(copy);
         co_await NextFrame();
-        const Watch ending;
+        const Stopwatch ending;
         if (copy) DestroyNow(copy);
         const double destroyMs = ending.Ms();
-        const Watch unloading;
+        const Stopwatch unloading;
         step.Bundle.reset();
         const double unloadMs = unloading.Ms();
         results[set.Name + "." + name + ".load"].push_back(step.OpenMs + step.LoadMs);

@@ -133,10 +133,10 @@ void GraphicsBenchGameOver::Subscribe() {
     to.Add(InGameHub::OnRaceWorldReleased, Bind<&GraphicsBenchGameOver::OnReleased>(this));
     to.Add(CarHub::OnCarSnapshotProgressStarted, [this](const Ref<Transform>&) {
         record.Mark("captureStart");
-        captureBegan = std::chrono::steady_clock::now();
+        capture.Restart();
     });
     to.Add(CarHub::OnCarSnapshotProgressFinished, [this](const Ref<Transform>&) {
-        captureMs = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - captureBegan).count();
+        captureMs = capture.Ms();
         record.Mark("captureEnd");
     });
     to.Add(Scenes::OnUnloaded,

@@ -3,6 +3,7 @@
 
 #include "bench/config.h"
 #include "bench/loading/sequence_record.h"
+#include "bench/stopwatch.h"
 #include "foundation/events/subscriptions.h"
 
 class GraphicsBenchGameOver : public Object {
@@ -29,7 +30,7 @@ private:
     int cycle = 1;
     bool raceStarted = false, released = false;
     SequenceRecord record;
-    std::chrono::steady_clock::time_point captureBegan;
+    Stopwatch capture;
     double captureMs = -1;
     Subscriptions subscriptions, raceSubscriptions;
 };

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/stopwatch.h"
 #include "engine/app/loop.h"
 #include "engine/platform/counter.h"
 #include "engine/routines/jobs.h"
@@ -75,15 +76,14 @@ int GraphicsBenchMemory::AllocBallast(int megabytes, const std::string& at) {
     if (megabytes < 1) return 0;
     [[clang::no_destroy]] static std::vector<std::unique_ptr<uint64_t[]>> ballast;
     const int footprint = FootprintMB(), available = AvailableMB();
-    const auto begin = std::chrono::steady_clock::now();
+    const Stopwatch watch;
     // The system would end the game for more than there is.
     const int got = available >= 0 && megabytes > available ? 0 : megabytes;
     std::mt19937_64 noise(std::random_device{}());
     for (int i = 0; i < got; ++i) ballast.push_back(MakeBallastBlock(noise));
     BallastMB += got;
-    const auto time = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - begin);
     BenchLog("BALLAST at={0} reqMB={1} gotMB={2} totalMB={3} ms={4} footBefore={5} footAfter={6} availMB={7}", at, megabytes, got,
-             BallastMB, time.count(), footprint, FootprintMB(), AvailableMB());
+             BallastMB, static_cast<int>(watch.Ms()), footprint, FootprintMB(), AvailableMB());
     return got;
 }
 

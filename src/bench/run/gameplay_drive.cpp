@@ -4,6 +4,7 @@
 #include "bench/gameplay_probe.h"
 #include "bench/knobs/car_paint_knob.h"
 #include "bench/knobs/low_knobs.h"
+#include "bench/knobs/pipeline.h"
 #include "bench/knobs/thermal_auto_bench.h"
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/probes/asset_census.h"
@@ -16,7 +17,7 @@
 #include "bench/run/arm_cycle.h"
 #include "bench/run/graphics_bench_auto_run.h"
 #include "bench/run/graphics_bench_battery.h"
-#include "engine/platform/window.h"
+#include "bench/stopwatch.h"
 #include "engine/render/quality.h"
 #include "engine/services/device.h"
 #include "foundation/graphics/graphics_log.h"
@@ -27,16 +28,6 @@ using Bench = CameraMotionBlurBench;
 namespace {
 
 constexpr double kStatusSeconds = 30, kVistaSeconds = 2, kEquivalenceSeconds = 10;
-
-// What our own work costs: it shall not pass for the game's.
-class Stopwatch {
-public:
-    double Ms() const { return (Time::Real() - begin) * 1000; }
-    void Restart() { begin = Time::Real(); }
-
-private:
-    double begin = Time::Real();
-};
 
 }  // namespace
 
@@ -82,8 +73,8 @@ private:
     bool lowMemDone = config.LowMemAtSec <= 0;
     bool postEnd = config.Race == "speedtrap";  // the driver leaves when the race ends
     int statusStage = 0;
-    bool statusPending = false;  // memory is being read in the background
-    Stopwatch statusWatch, workerWatch;
+    bool statusPending = false;          // memory is being read in the background
+    Stopwatch statusWatch, workerWatch;  // what our own work costs: it shall not pass for the game's
 };
 
 Routine GraphicsBenchAutoRun::GameplayDrive() {
@@ -121,7 +112,6 @@ Routine GraphicsBenchAutoRun::Drive::Prepare() {
 
 Routine GraphicsBenchAutoRun::Drive::ApplySettings() {
     if (!config.ApplyAtMenu && !(config.GameTier.empty() && config.GameCustom.empty())) {
-        PlayersSettings::Keep();
         run.ApplyGameSettings();
         co_await RealSeconds(Bench::TierSettleSeconds);
     }
@@ -135,9 +125,10 @@ Routine GraphicsBenchAutoRun::Drive::ApplySettings() {
 
 void GraphicsBenchAutoRun::Drive::LogStart() const {
     traceQuality = Quality::Current().name;
+    const auto [width, height] = BenchPipeline::ScreenSize();
     BenchLog("MANUAL start drive={0} sec={1:0} q={2} settings={3} screen={4}x{5} targetFps={6} {7} thermal={8} version={9}",
              config.AutoDrive ? "auto" : "manual", config.ManualSeconds, AsOneWord(traceQuality),
-             BenchSettingsSnapshot::Capture(), Window::Width(), Window::Height(), Time::TargetFrameRate(), Bench::PlatformText(),
+             BenchSettingsSnapshot::Capture(), width, height, Time::TargetFrameRate(), Bench::PlatformText(),
              Bench::ThermalState(), Device::Get().ApplicationVersion());
     BenchLog("STATE {0}", RenderStateText());
     BenchLog("{0}", Bench::VistaGroundText());
@@ -254,7 +245,7 @@ void GraphicsBenchAutoRun::Drive::TellState() {
 }
 
 void GraphicsBenchAutoRun::Drive::TellKnobs() {
-    if (!arms) BenchLog("KNOBS live t={0:0.0} {1}", Elapsed(), LowKnobs::Readback());
+    if (!arms) BenchLog("KNOBS live t={0:0} {1}", Elapsed(), LowKnobs::Readback());
 }
 
 void GraphicsBenchAutoRun::Drive::TellDevice() {

@@ -111,7 +111,9 @@ void GraphicsBenchAutoRun::OnEnable() {
 
 void GraphicsBenchAutoRun::Start() { Run(Watchdog()); }
 
-void GraphicsBenchAutoRun::Run(Routine routine) { StartRoutine(Guard(std::move(routine))); }
+void GraphicsBenchAutoRun::Run(Routine routine) {
+    if (!isOver) StartRoutine(Guard(std::move(routine)));
+}
 
 Routine GraphicsBenchAutoRun::Guard(Routine routine) {
     try {
@@ -128,7 +130,6 @@ Routine GraphicsBenchAutoRun::Watchdog() {
 }
 
 void GraphicsBenchAutoRun::OnSceneReadyToPlay() {
-    if (isOver) return;
     const std::string& scene = GlobalVariablesHolder_SO::Instance()->CurrentSceneName;
     BenchLog("autorun sceneReady scene={0} bench={1}", scene, CameraMotionBlurBench::Running());
     if (benchStarted) {
@@ -143,11 +144,10 @@ void GraphicsBenchAutoRun::OnSceneReadyToPlay() {
 
 void GraphicsBenchAutoRun::OnRaceStarted() {
     raceStarted = true;
-    if (!isOver) BenchLog("autorun raceStarted");
+    BenchLog("autorun raceStarted");
 }
 
 void GraphicsBenchAutoRun::OnRaceEnd() {
-    if (isOver) return;
     raceEndAt = Time::Real();
     const Ref<GraphicsBenchAutoDrive>& drive = GraphicsBenchAutoDrive::Instance;
     BenchLog("autorun raceEnd t={0:0.0} d={1:0}", raceEndAt, drive ? drive->Distance : -1);

@@ -1,6 +1,7 @@
 // The lists of graphics states that a run records, and those that it draws with before the game begins.
 #include "bench/probes/graphics_bench_hitch_probe.h"
 #include "bench/run/graphics_bench_auto_run.h"
+#include "bench/stopwatch.h"
 #include "engine/render/graphics_states.h"
 #include "engine/storage/files.h"
 #include "foundation/graphics/graphics_log.h"
@@ -36,12 +37,12 @@ void GraphicsBenchAutoRun::WarmUp(const std::string& fileName) {
     const std::optional<std::string> path = Files::Inside(Files::PersistentFolder(), fileName);
     if (!path || !Files::Read(*path)) return BenchLog("WARMUP missing file={0}", fileName);
 
-    const double begin = Time::Real();
+    const Stopwatch watch;
     std::optional<GraphicsStateCollection> loaded = GraphicsStateCollection::Load(*path);
-    const double loadMs = (Time::Real() - begin) * 1000;
+    const double loadMs = watch.Ms();
     GraphicsStateCollection states = loaded ? std::move(*loaded) : GraphicsStateCollection();
     if (loaded) states.WarmUp(std::max(states.StateCount(), VariantCount(states)));
-    const double warmMs = (Time::Real() - begin) * 1000 - loadMs;
+    const double warmMs = watch.Ms() - loadMs;
     BenchLog(
         "WARMUP ok={0} loadMs={1:0} warmMs={2:0} pso={3} var={4} done={5} warmed={6} api={7} platform=- quality={8} "
         "runtimeApi={9}",

@@ -20,7 +20,6 @@
 #include "foundation/helpers/resource_reference.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/scenes/load_policy.h"
-#include "foundation/scenes/load_policy.h"
 #include "graphics/quality/auto_graphic_settings_manager.h"
 #include "graphics/quality/graphics_quality_levels.h"
 #include "graphics/warmup/pso_warmup_set.h"

@@ -1,6 +1,7 @@
 // How the picture is drawn just now, and what lies in memory for it.
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/run/graphics_bench_auto_run.h"
+#include "bench/stopwatch.h"
 #include "engine/core/all_objects.h"
 #include "engine/render/loaded_textures.h"
 #include "engine/render/mesh.h"
@@ -32,14 +33,9 @@ std::string LargestOf(List<Resident> all, size_t most) {
     return text;
 }
 
-std::string WordFor(const std::string& name) { return name.empty() ? "-" : AsOneWord(name); }
-
 std::string LabelOf(const Texture& texture, bool isTarget) {
-    return Format("{0}:{1}:{2}x{3}:{4}", WordFor(texture.name),
-                  isTarget           ? "Render"
-                  : texture.IsCube() ? "Cube"
-                                     : "2D",
-                  texture.Width(), texture.Height(), texture.Format());
+    const char* kind = isTarget ? "Render" : texture.IsCube() ? "Cube" : "2D";
+    return Format("{0}:{1}:{2}x{3}:{4}", AsOneWord(texture.name), kind, texture.Width(), texture.Height(), texture.Format());
 }
 
 }  // namespace
@@ -78,7 +74,7 @@ void GraphicsBenchAutoRun::LogResident(const std::string& at) {
         const auto mesh = dynamic_cast<const Mesh*>(&thing);
         if (!mesh || mesh->Bytes() == 0) return;  // nobody has looked at it yet
         total += mesh->Bytes();
-        meshes.push_back({Format("{0}:{1}v", WordFor(mesh->name), mesh->VertexCount()), mesh->Bytes()});
+        meshes.push_back({Format("{0}:{1}v", AsOneWord(mesh->name), mesh->VertexCount()), mesh->Bytes()});
     });
     BenchLog("RESIDENT at={0} meshes={1} meshTotalMB={2:0} top:{3}", at, meshes.Count(), ToMB(total), LargestOf(meshes, 25));
 }
@@ -94,9 +90,9 @@ void GraphicsBenchAutoRun::LogRegions(const std::string& at) {
 // Our log never tells from where it was called, so one figure stands for all three ways.
 std::string GraphicsBenchAutoRun::LogCostLine() {
     constexpr int kLines = 50;
-    const double begin = Time::Real();
+    const Stopwatch watch;
     for (int i = 0; i < kLines; ++i) LogInfo("LOGCOST probe");
-    const double cost = (Time::Real() - begin) * 1e6 / kLines;
+    const double cost = watch.Ms() * 1000 / kLines;
     return Format("LOGCOST n={0} shipped=None noneUs={1:0} scriptOnlyUs={1:0} fullUs={1:0}", kLines, cost);
 }
 

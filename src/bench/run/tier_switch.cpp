@@ -3,6 +3,7 @@
 
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/run/graphics_bench_auto_run.h"
+#include "bench/stopwatch.h"
 #include "engine/core/all_objects.h"
 #include "engine/render/mesh.h"
 #include "engine/render/quality.h"
@@ -43,7 +44,7 @@ Routine GraphicsBenchAutoRun::TierSwitch(double seconds) const {
 
 // A line for each asset and plain thing: its kind, its bytes here and in the graphics memory, its name.
 void GraphicsBenchAutoRun::TakeSnapshot(const std::string& at) const {
-    const double begin = Time::Real();
+    const Stopwatch watch;
     std::string text;
     ForEachCounted([&](Object& thing) {
         const auto texture = dynamic_cast<const Texture*>(&thing);
@@ -64,7 +65,7 @@ void GraphicsBenchAutoRun::TakeSnapshot(const std::string& at) const {
         written = false;
     }
     BenchLog("MEMSNAP at={0} ok={1} done=1 ms={2} bytes={3} file={4} footMB={5}", at, written ? 1 : 0,
-             static_cast<int>((Time::Real() - begin) * 1000), written ? text.size() : 0, file, Memory::FootprintMB());
+             static_cast<int>(watch.Ms()), written ? text.size() : 0, file, Memory::FootprintMB());
 }
 
 Routine GraphicsBenchAutoRun::LogRegionsAfter(std::string at, double seconds) const {

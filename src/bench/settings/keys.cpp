@@ -60,11 +60,11 @@ std::optional<E> ValueOf(std::string_view text, bool anyCase) {
 }
 // Numbers are kept as names.
 template <class E>
-Reader NameOf(std::string Draft::*field, bool anyCase, E refused) {
+Reader NameOf(std::string Draft::*field, bool anyCase, std::optional<E> refused = {}) {
     return [=](Draft& draft, std::string_view value) {
         const auto known = ValueOf<E>(value, anyCase);
         draft.*field = known && Bench::TryInt(value) ? EnumName(*known) : std::string(value);
-        return known && *known != refused;
+        return known && known != refused;
     };
 }
 
@@ -184,7 +184,7 @@ std::map<std::string_view, Reader> Keys() {
         {"gameTier", Text(&Draft::GameTier, [](std::string_view value) { return value == "First" || IsTier(value); })},
         {"gameCustom", Text(&Draft::GameCustom, [](std::string_view value) { return Bench::TryParseCustom(value).has_value(); })},
         {"applyAtMenu", Flag(&Draft::ApplyAtMenu)},
-        {"camMode", NameOf(&Draft::CamMode, false, RaceCameraMode::Unset)},
+        {"camMode", NameOf<RaceCameraMode>(&Draft::CamMode, false, RaceCameraMode::Unset)},
         {"fpsBench0", Flag(&Draft::FpsBench0)},
         {"levels", Text(&Draft::Levels, OneOf({"android", "ios"}))},
         {"switchTierAtSec", Decimal(&Draft::SwitchTierAtSec, Above(0))},
@@ -217,7 +217,7 @@ std::map<std::string_view, Reader> Keys() {
 
         // Warming up
         {"warmup", Text(&Draft::Warmup, NotEmpty)},
-        {"psoWarm", NameOf(&Draft::PsoWarm, true, PsoWarmup::Mode(-1))},
+        {"psoWarm", NameOf<PsoWarmup::Mode>(&Draft::PsoWarm, true)},
         {"psoWarmSlice", Whole(&Draft::PsoWarmSlice, AtLeast(1))},
         {"psoWarmBudget", Decimal(&Draft::PsoWarmBudget, AtLeast(0))},
         {"psoNew", Flag(&Draft::PsoNew)},
