@@ -1,5 +1,8 @@
 #include "measure.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include "engine/app/program.h"
 
 namespace {
@@ -33,21 +36,46 @@ double SecondsOf(const std::function<void()>& call) {
     return times[7];
 }
 
-int main(int count, char** arguments) {
+namespace {
+
+void PrintFigure(const std::string& name) {
     Program::PrepareTests();
+    const Figure figure = Measurements().at(name)();
+    std::printf("%s: %.4g %s", name.c_str(), figure.value, figure.unit.c_str());
+    if (!figure.yardstick.empty()) std::printf(" (%.2f x %s)", figure.ratio, figure.yardstick.c_str());
+    std::printf("\n");
+    std::fflush(stdout);
+}
+
+// A process has one world, and each figure wants it untouched. False when it ended without its figure.
+bool PrintInOwnProcess(const std::string& name) {
+    const pid_t process = fork();
+    if (process == 0) {
+        PrintFigure(name);
+        std::exit(0);
+    }
+    int status = -1;
+    if (process > 0) waitpid(process, &status, 0);
+    if (status != 0) std::fprintf(stderr, "measure: \"%s\" ended without its figure\n", name.c_str());
+    return status == 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
     std::vector<std::string> wanted(arguments + 1, arguments + count);
     for (const std::string& name : wanted)
         if (!Measurements().contains(name)) {
             std::fprintf(stderr, "measure: there is no figure \"%s\"\n", name.c_str());
             return 1;
         }
-    for (const auto& [name, measure] : Measurements()) {
-        if (!wanted.empty() && std::find(wanted.begin(), wanted.end(), name) == wanted.end()) continue;
-        Figure figure = measure();
-        std::printf("%s: %.4g %s", name.c_str(), figure.value, figure.unit.c_str());
-        if (!figure.yardstick.empty()) std::printf(" (%.2f x %s)", figure.ratio, figure.yardstick.c_str());
-        std::printf("\n");
-        std::fflush(stdout);
+    if (wanted.empty())
+        for (const auto& [name, measure] : Measurements()) wanted.push_back(name);
+    if (wanted.size() == 1) {
+        PrintFigure(wanted[0]);
+        return 0;
     }
-    return 0;
+    bool allWorked = true;
+    for (const std::string& name : wanted) allWorked &= PrintInOwnProcess(name);
+    return allWorked ? 0 : 1;
 }
