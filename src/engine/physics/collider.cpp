@@ -54,7 +54,9 @@ Pose ColliderShape::Place() const {
 }
 
 void ColliderShape::Set(std::unique_ptr<btCollisionShape> next, Pose offsetOfIt, float volumeOfIt) {
+    static uint64_t forms = 0;
     shape = std::move(next);
+    form = ++forms;
     offset = offsetOfIt;
     volume = volumeOfIt;
 }

@@ -62,6 +62,44 @@ struct NearestOnRay : btCollisionWorld::RayResultCallback {
     int triangle = -1;
 };
 
+// The triangles of a mesh near a short ray that goes down; in the mesh's own space.
+struct TrianglesNearRay {
+    btTransform place;
+    btVector3 from, to;
+    std::span<const MeshSquares::Triangle> triangles;
+};
+
+std::optional<TrianglesNearRay> TrianglesAlong(const ColliderShape& shape, const btTransform& place, const Ray& ray, float distance) {
+    if (shape.shape->getShapeType() != SCALED_TRIANGLE_MESH_SHAPE_PROXYTYPE || !PhysicsWorld::Existing()) return {};
+    if (shape.shape->getLocalScaling() != btVector3(1, 1, 1)) return {};
+    const btTransform inverse = place.inverse();
+    TrianglesNearRay near{place, inverse * ToBullet(ray.origin), inverse * ToBullet(ray.At(distance)), {}};
+    const auto known = PhysicsWorld::Existing()->meshSquares.Along(shape, near.from, near.to);
+    if (!known) return {};
+    near.triangles = *known;
+    return near;
+}
+
+struct NearestTriangle : btTriangleRaycastCallback {
+    explicit NearestTriangle(const TrianglesNearRay& near) : btTriangleRaycastCallback(near.from, near.to, kF_FilterBackfaces) {
+        constexpr float kSlack = 0.01f;  // m
+        const float lowX = std::min(near.from.x(), near.to.x()) - kSlack, highX = std::max(near.from.x(), near.to.x()) + kSlack;
+        const float lowZ = std::min(near.from.z(), near.to.z()) - kSlack, highZ = std::max(near.from.z(), near.to.z()) + kSlack;
+        for (const MeshSquares::Triangle& one : near.triangles) {
+            if (one.lowX > highX || one.highX < lowX || one.lowZ > highZ || one.highZ < lowZ) continue;
+            btVector3 corners[]{one.corners[0], one.corners[1], one.corners[2]};
+            processTriangle(corners, one.part, one.index);
+        }
+    }
+    btScalar reportHit(const btVector3& direction, btScalar fraction, int, int index) override {
+        normal = direction;
+        triangle = index;
+        return fraction;
+    }
+    btVector3 normal;
+    int triangle = -1;
+};
+
 const btCollisionObject& ObjectOf(const ColliderShape& shape) {
     return shape.object ? *shape.object : BodyCore::Of(*shape.body).body;
 }
@@ -250,6 +288,12 @@ bool CastRay(const ColliderShape& shape, const Ray& ray, float distance, RayHit&
         if (!HitBox(static_cast<const btBoxShape&>(*shape.shape), place, ray, distance, hit)) return false;
     } else if (type == STATIC_PLANE_PROXYTYPE) {
         if (!HitPlane(place, ray, distance, hit)) return false;
+    } else if (const auto known = TrianglesAlong(shape, ToBullet(place), ray, distance)) {
+        NearestTriangle nearest(*known);
+        if (nearest.m_hitFraction >= 1 || nearest.m_hitFraction <= 0) return false;
+        hit.distance = nearest.m_hitFraction * distance;
+        hit.normal = FromBullet(known->place.getBasis() * nearest.normal).Normalized();
+        hit.triangle = nearest.triangle;
     } else {
         btTransform at = ToBullet(place), from, to;
         from.setIdentity(), to.setIdentity();

@@ -211,6 +211,33 @@ TEST_F(PhysicsTest, QueriesFindWhatIsThere) {
     EXPECT_NEAR(table->Get<Collider>()->GetBounds().Size().x, 10, 0.1);
 }
 
+TEST_F(PhysicsTest, RaysThatGoDownMeetWhatStandsThereNow) {
+    auto height = [](Vector3 at) {
+        RayHit hit;
+        return Physics::Raycast({at, -Vector3::Up()}, hit, 20) ? hit.point.y : -100;
+    };
+    const Vector3 at{51, 9, 1};
+    EXPECT_NEAR(height(at), 0, 1e-3);
+    Ref<SceneObject> table = SceneObject::Make("Table"), shelf = Box("Shelf", {51, 6, 1}, false);
+    table->transform->SetPosition({50, 2, 0});
+    table->Add<MeshCollider>()->SetMesh(Slab());
+    EXPECT_NEAR(height(at), 6.5, 1e-3);
+    shelf->transform->SetPosition({53, 6, 1});
+    Physics::SyncTransforms();
+    EXPECT_NEAR(height(at), 2, 1e-3);
+    EXPECT_NEAR(height(at + Vector3{2, 0, 0}), 6.5, 1e-3);
+
+    Ref<CollisionMesh> slope = Slab();
+    for (Vector3& corner : slope->vertices) corner.y = corner.x / 5;
+    table->Get<MeshCollider>()->SetMesh(slope);
+    EXPECT_NEAR(height(at), 2.2, 1e-3);
+    table->transform->SetRotation(Quaternion::Euler({0, 180, 0}));
+    Physics::SyncTransforms();
+    EXPECT_NEAR(height(at), 1.8, 1e-3);
+    table->SetActive(false);
+    EXPECT_NEAR(height(at), 0, 1e-3);
+}
+
 TEST_F(PhysicsTest, KinematicBodiesGoWhereTheyAreToldAndPush) {
     Ref<SceneObject> ram = Box("Ram", {0, 0.5f, 0}), box = Box("Box", {0, 0.5f, 2});
     Ref<RigidBody> body = ram->Get<RigidBody>();

@@ -14,6 +14,31 @@ btDbvtVolume VolumeOf(btVector3 low, btVector3 high) {
 
 Broadphase::~Broadphase() = default;
 
+const Broadphase::Standing* Broadphase::StandingAlong(const btVector3& from, const btVector3& to) const {
+    if (!GroundSquare::IsWithinReach(from)) return nullptr;
+    const GroundSquare square = GroundSquare::Below(from);
+    if (!square.Holds(to)) return nullptr;
+    Standing& known = standing[square.Number() % standing.size()];
+    if (known.square != square) {
+        known.square = square;
+        known.count = 0;
+        struct Finder : btDbvt::ICollide {
+            explicit Finder(Standing& known) : known(known) {}
+            void Process(const btDbvtNode* leaf) {
+                if (known.count++ < known.leaves.size()) known.leaves[known.count - 1] = leaf;
+            }
+            Standing& known;
+        } finder(known);
+        still.collideTVNoStackAlloc(still.m_root, btDbvtVolume::FromMM(square.Low(), square.High()), stack, finder);
+    }
+    return known.count <= known.leaves.size() ? &known : nullptr;
+}
+
+void Broadphase::ForgetStanding(const btDbvtVolume& around) {
+    for (Standing& known : standing)
+        if (Intersect(btDbvtVolume::FromMM(known.square.Low(), known.square.High()), around)) known.square = {};
+}
+
 btBroadphaseProxy* Broadphase::createProxy(const btVector3& low, const btVector3& high, int, void* object, int group, int mask,
                                            btDispatcher*) {
     auto* proxy = new Proxy(low, high, object, group, mask);
@@ -21,6 +46,7 @@ btBroadphaseProxy* Broadphase::createProxy(const btVector3& low, const btVector3
     btDbvtVolume volume = VolumeOf(low, high);
     if (group == Moving) volume.Expand({kMargin, kMargin, kMargin});
     proxy->leaf = proxy->Tree(*this).insert(volume, proxy);
+    if (group == Still) ForgetStanding(volume);
     proxy->changed = true;
     changed.push_back(proxy);
     if (group == Still && ++planted > kUnbalanced + still.m_leaves / 8) Balance();
@@ -31,12 +57,14 @@ btBroadphaseProxy* Broadphase::createProxy(const btVector3& low, const btVector3
 void Broadphase::Balance() {
     still.optimizeTopDown(4);
     planted = 0;
+    standing.fill({});
 }
 
 void Broadphase::destroyProxy(btBroadphaseProxy* plain, btDispatcher* dispatcher) {
     auto* proxy = static_cast<Proxy*>(plain);
     pairs.removeOverlappingPairsContainingProxy(proxy, dispatcher);
     if (proxy->changed) std::erase(changed, proxy);
+    if (proxy->m_collisionFilterGroup == Still) ForgetStanding(proxy->leaf->volume);
     proxy->Tree(*this).remove(proxy->leaf);
     delete proxy;
 }
@@ -52,6 +80,9 @@ void Broadphase::setAabb(btBroadphaseProxy* plain, const btVector3& low, const b
     if (proxy->m_collisionFilterGroup == Moving) {
         volume.Expand({kMargin, kMargin, kMargin});
         volume.SignedExpand(moved * 2);
+    } else {
+        ForgetStanding(proxy->leaf->volume);
+        ForgetStanding(volume);
     }
     tree.update(proxy->leaf, volume);
     if (!std::exchange(proxy->changed, true)) changed.push_back(proxy);

@@ -2,7 +2,7 @@
 
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
 
-#include "engine/physics/detail/bullet.h"
+#include "engine/physics/detail/ground_square.h"
 
 // Finds what is near each other: one tree for what stands still, one for what moves. The library's own kind rearranges its
 // tree by the addresses of its nodes, and so finds pairs in another order in every run; this one never does.
@@ -45,6 +45,14 @@ public:
             signs[i] = inverse[i] < 0;
         }
         Visitor<See> visitor(see);
+        if (const Standing* known = low.isZero() && high.isZero() ? StandingAlong(from, to) : nullptr) {
+            btVector3 lowest = from, highest = from;
+            lowest.setMin(to), highest.setMax(to);
+            const btDbvtVolume line = btDbvtVolume::FromMM(lowest, highest);
+            for (const btDbvtNode* leaf : std::span(known->leaves).first(known->count))
+                if (Intersect(leaf->volume, line)) visitor.Process(leaf);
+            return moving.collideTVNoStackAlloc(moving.m_root, line, stack, visitor);
+        }
         for (const btDbvt* tree : {&still, &moving})
             tree->rayTestInternal(tree->m_root, from, to, inverse, signs, length, low, high, stack, visitor);
     }
@@ -65,10 +73,20 @@ private:
         See& see;
     };
 
+    // What stands in a square of the ground.
+    struct Standing {
+        GroundSquare square;
+        size_t count = 0;
+        std::array<const btDbvtNode*, 24> leaves;
+    };
+    // Null when the tree must be asked.
+    const Standing* StandingAlong(const btVector3& from, const btVector3& to) const;
+    void ForgetStanding(const btDbvtVolume& around);
     void Balance();
 
     btDbvt still, moving;
     int planted = 0;  // since the last balancing
+    mutable std::array<Standing, 256> standing;
     btHashedOverlappingPairCache pairs;
     std::vector<Proxy*> changed;
     int lastId = 0;

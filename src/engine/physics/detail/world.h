@@ -6,6 +6,7 @@
 #include "engine/physics/configurable_joint.h"
 #include "engine/physics/detail/broadphase.h"
 #include "engine/physics/detail/encounters.h"
+#include "engine/physics/detail/mesh_squares.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/wheel_collider.h"
 
@@ -15,6 +16,7 @@ struct ColliderShape final : PlaceWatcher {
 
     Collider& collider;
     std::unique_ptr<btCollisionShape> shape;
+    uint64_t form = 0;                          // another number for each shape
     Pose offset;                                // of the shape within the collider's object, scale included
     float volume = 0;                           // m³; shares a body's mass among its colliders
     float thickness = 0;                        // m, half of the shortest side
@@ -140,6 +142,7 @@ public:
     std::vector<ConfigurableJoint*> joints;
     std::vector<WheelCollider*> wheels;
     Encounters encounters;
+    MeshSquares meshSquares;
 
 private:
     void Attach(ColliderShape& shape);
