@@ -94,6 +94,7 @@ TEST_F(GameChallengesTest, ADeliveryThatIsWreckedOnTheWayHasNotReachedTheFinish)
     ChallengeEventBridge::RaceReported += hear;
     for (const bool isWrecked : {true, false}) {
         Start("Delivery", {.traffic = false});
+        RunSeconds(2);
         if (isWrecked) Variables().PlayedRace->GetObjectiveByType<DeliveryObjective>()->FailTerminally();
         else CarryToFinish();
         ASSERT_TRUE(RunUntilResults());

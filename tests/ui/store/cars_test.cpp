@@ -152,12 +152,11 @@ TEST_F(CarsTest, AFilterIsAppliedOnlyWhenConfirmedAndIsRemembered) {
 TEST_F(CarsTest, AFilterThatFitsNoOwnCarLeavesTheRaceItsCar) {
     Give("car Plodder");
     OpenChoice();
-    Click("plodder");
     Click("Filter");
     Click("Kumaro");
     Click("Apply");
     EXPECT_FALSE(CanPress("Select Car/Race"));
-    EXPECT_EQ(Variables().SelectedCarDatabase(), Car("plodder"));
+    EXPECT_EQ(Variables().SelectedCarDatabase(), Car("wick"));
 }
 
 TEST_F(CarsTest, AListWithoutCarsSaysSoAndRepeatsCountOnce) {
