@@ -5,8 +5,6 @@
 #include "bench/knobs/thermal_auto_bench.h"
 #include "bench/probes/asset_census.h"
 #include "bench/probes/finish_tour.h"
-#include "bench/probes/frame_capture.h"
-#include "bench/probes/graphics_state_probes.h"
 #include "bench/probes/rival_stand_ins.h"
 #include "bench/probes/secondary_camera_probe.h"
 
@@ -22,14 +20,5 @@ PENDING void SecondaryCameraProbe::Uninstall() {}
 PENDING void SecondaryCameraProbe::RunEquivalence() {}
 PENDING void SecondaryCameraProbe::LogSummary() {}
 PENDING void SecondaryCameraProbe::LogSummary(const std::string&, const std::string&) {}
-PENDING FrameCapture::FrameCapture(const BenchConfig&, Ref<GraphicsBenchAutoDrive>) {}
-PENDING bool FrameCapture::FrozenDue() const { return false; }
-PENDING Routine FrameCapture::FrozenArms() { co_return; }
-PENDING void FrameCapture::Tick() {}
-PENDING Routine FrameCapture::MipTrace(float) { co_return; }
 PENDING Routine GraphicsBenchAssetCensus::Run() { co_return; }
 PENDING Routine GraphicsBenchFinishTour::Run(std::string, bool, bool) { co_return; }
-PENDING void GraphicsBenchPsoNew::Install() {}
-PENDING void GraphicsBenchPsoNew::VisTick(float, float, float) {}
-PENDING void GraphicsBenchVariantUploads::Install() {}
-PENDING void GraphicsBenchTrackReflFirst::Install() {}

@@ -1,11 +1,15 @@
 #include "engine/physics/detail/fast_things.h"
 
 #include "engine/physics/detail/query.h"
+#include "engine/platform/counter.h"
 
 namespace {
 
 constexpr float kDeep = 0.35f;   // of half a shape's thickness
 constexpr float kSlack = 0.03f;  // m by which it gets in, so that the contact is surely found
+
+int64_t ignoredSweeps = 0;
+const Counter ignored("Ignored Sweeps", [] { return ignoredSweeps; });
 
 TurnedBox BoxOf(const ColliderShape& shape, const btTransform& place) { return TurnedBox::Around(*shape.shape, place); }
 
@@ -80,8 +84,8 @@ float TimeToNextImpact(const PhysicsWorld& world, float seconds) {
             const TurnedBox box = BoxOf(part, SolverPlace(part));
             const Reach reach(box, VelocityOf(part) * seconds, othersWay);
             ForEachShapeIn(world, reach.low, reach.high, [&](const ColliderShape& other) {
-                if (other.collider.ignoredBySweeps) return;
                 if (other.body == body || other.collider.IsTrigger() || !world.MayTouch(*collider, other.collider)) return;
+                if (other.collider.ignoredBySweeps) return void(++ignoredSweeps);
                 const btVector3 way = (VelocityOf(part) - VelocityOf(other)) * seconds;
                 if (way.length() < deep) return;
                 ForEachPassage(box, way, other, [&](const Passage& passage) {
