@@ -187,7 +187,7 @@ void GraphicsBenchPsoNew::LogCandidates(const ShaderVariant& variant, const Came
         const Mesh* const mesh = renderer->DrawnMesh();
         candidates.push_back({distance + (renderer->WasSeen() ? 0 : kUnseen) + (exact ? 0 : kInexact),
                               Format("{0}|mat={1}|mesh={2}|{3}|vis={4}|sb=False|dist={5:0}{6}", PathOf(*renderer), (*found)->name,
-                                     mesh ? mesh->name : "-", LodText(*renderer), renderer->WasSeen(), distance, exact ? "|exact" : "")});
+                                     mesh && !mesh->name.empty() ? mesh->name : "-", LodText(*renderer), renderer->WasSeen(), distance, exact ? "|exact" : "")});
     }
     std::ranges::stable_sort(candidates, {}, &std::pair<float, std::string>::first);
     std::string text;
