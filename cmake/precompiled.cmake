@@ -43,6 +43,7 @@ if(NOT EXISTS ${copies}/tests.h)
   file(WRITE ${copies}/tests.h "#include <gmock/gmock.h>\n#include \"engine/core.h\"\n")
 endif()
 file(LOCK ${copies} DIRECTORY RELEASE)
+file(CREATE_LINK ${copies} ${CMAKE_BINARY_DIR}/headers SYMBOLIC)  # by which ./play and ./check mark them as used
 
 # Sets `result` to the given options, and those with which they use the header `game` or `tests`.
 function(with_precompiled result header)
@@ -53,6 +54,7 @@ function(with_precompiled result header)
     execute_process(COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 ${ARGN} -fpch-instantiate-templates -I${copies}
                             -x c++-header ${copies}/${header}.h -o ${made} COMMAND_ERROR_IS_FATAL ANY)
   endif()
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${made})
   set(${result} ${ARGN} "SHELL:-include-pch ${made}" PARENT_SCOPE)
 endfunction()
 
