@@ -9,86 +9,120 @@
 #include "race/scoring/crash_info.h"
 #include "services/startup/third_party_manager.h"
 
-#define EVENT_ROWS(event, ...) {#event, NamedEvent::Of(event)}, __VA_OPT__(EVENT_ROWS_AGAIN DESCRIBE_PARENS(__VA_ARGS__))
-#define EVENT_ROWS_AGAIN() EVENT_ROWS
-#define NAMED_EVENTS(hub, name, ...) \
-    const NamedEvents hub(           \
-        name, [] { return std::vector<std::pair<std::string, NamedEvent>>{DESCRIBE_EXPAND(EVENT_ROWS(__VA_ARGS__))}; }());
+#define NAMED(event) {#event, event}
 
 namespace {
 
-namespace common_ {
+namespace common {
 using namespace Quenbrel::Common::EventManager;
-NAMED_EVENTS(common, "Quenbrel.Common.EventManager", OnWillStartLoadingScene, OnAdditiveScenesLoaded, OnAdditiveScenesFailed,
-             OnSceneAboutToBeReady, OnLoadScene, OnReturnPreviousScene, OnGotoStartNode, OnRegisterOrvanEventFunction,
-             OnReloadGameStarted, OnRemoteConfigFetch, OnOnlineTimeFetch, OnInternetConnection, OnSaveLoaded, OnNewSaveWillLoaded,
-             OnAllGameSystemsAreReady, OnExceptionOccurred, OnEnterSegment, OnExitSegment, OnAuthenticateNativeSocialPlatform,
-             OnFirstConsentState, OnConsentStateChanged, OnOrvanEventOptIn, OnOrvanEventOptOut, OnGamePauseRequest, OnGamePaused,
-             OnCurrencyChange, OnCurrencyEarn, OnCurrencySpend, OnStockHasChanged, OnFuelCapacityBought, OnUnlimitedFuelBought,
-             OnTimeLimitedUnlimitedFuelBought, OnRewardedVideoStateChanged, OnShowRewardedVideo, OnDailyRewardClaimed,
-             OnPlayerEarnedXp, OnPlayerLevelUp, OnSettingsChanged, OnGraphicsSettingChanged, OnTargetFPSChanged, OnKMHChanged,
-             OnLanguageChanged, OnVibrationChanged, OnLaneAssistChanged, OnSteeringWeightChanged, OnAddUnbiasedTimedObjectToList,
-             OnRemoveUnbiasedTimedObjectFromList, OnInGameNotification, OnTutorialActiveStateChanged,
-             OnMainMenuCameraIdleMovement, OnMainMenuCameraBackFromIdleMovement, OnCamRigCameraChanged, OnCamRigCameraLive,
-             OnActivatePhotoModeCamera)
-}  // namespace common_
+constexpr NamedEvent kEvents[] = {
+    NAMED(OnWillStartLoadingScene), NAMED(OnAdditiveScenesLoaded), NAMED(OnAdditiveScenesFailed), NAMED(OnSceneAboutToBeReady),
+    NAMED(OnLoadScene), NAMED(OnReturnPreviousScene), NAMED(OnGotoStartNode), NAMED(OnRegisterOrvanEventFunction),
+    NAMED(OnReloadGameStarted), NAMED(OnRemoteConfigFetch), NAMED(OnOnlineTimeFetch), NAMED(OnInternetConnection),
+    NAMED(OnSaveLoaded), NAMED(OnNewSaveWillLoaded), NAMED(OnAllGameSystemsAreReady), NAMED(OnExceptionOccurred),
+    NAMED(OnEnterSegment), NAMED(OnExitSegment), NAMED(OnAuthenticateNativeSocialPlatform), NAMED(OnFirstConsentState),
+    NAMED(OnConsentStateChanged), NAMED(OnOrvanEventOptIn), NAMED(OnOrvanEventOptOut), NAMED(OnGamePauseRequest),
+    NAMED(OnGamePaused), NAMED(OnCurrencyChange), NAMED(OnCurrencyEarn), NAMED(OnCurrencySpend), NAMED(OnStockHasChanged),
+    NAMED(OnFuelCapacityBought), NAMED(OnUnlimitedFuelBought), NAMED(OnTimeLimitedUnlimitedFuelBought),
+    NAMED(OnRewardedVideoStateChanged), NAMED(OnShowRewardedVideo), NAMED(OnDailyRewardClaimed), NAMED(OnPlayerEarnedXp),
+    NAMED(OnPlayerLevelUp), NAMED(OnSettingsChanged), NAMED(OnGraphicsSettingChanged), NAMED(OnTargetFPSChanged),
+    NAMED(OnKMHChanged), NAMED(OnLanguageChanged), NAMED(OnVibrationChanged), NAMED(OnLaneAssistChanged),
+    NAMED(OnSteeringWeightChanged), NAMED(OnAddUnbiasedTimedObjectToList), NAMED(OnRemoveUnbiasedTimedObjectFromList),
+    NAMED(OnInGameNotification), NAMED(OnTutorialActiveStateChanged), NAMED(OnMainMenuCameraIdleMovement),
+    NAMED(OnMainMenuCameraBackFromIdleMovement), NAMED(OnCamRigCameraChanged), NAMED(OnCamRigCameraLive),
+    NAMED(OnActivatePhotoModeCamera),
+};
+}  // namespace common
 
-namespace carSystem_ {
+namespace carSystem {
 using namespace Quenbrel::CarSystem::EventManager;
-NAMED_EVENTS(carSystem, "Quenbrel.CarSystem.EventManager", OnLatePoliceCarSpawned, OnAllCarsInGarageAreInstantiated,
-             OnCarsInstantiateInShowroom, OnAllCarsInRaceAreSpawned, OnAllCarsInRaceDestroyed, OnGarageUpdated,
-             OnActiveCarChanged, OnActiveCarChangedForRace, OnPreviewCarChanged, OnActiveRaceCategoryListChanged, OnUpgradeCar,
-             OnCarUpgraded, OnCarUpgradeTimerStarted, OnUpgradeCooldownRemoveBought, OnPerformancePartInstalled,
-             OnPerformancePartRemoved, OnUnlockCar, OnCarStarEarned, OnUnlockCar_Request, OnCarReadyToUnlock, OnCarReadyToStarUp,
-             OnCustomizationApplied, OnEnableAndDisableDravikCarControllerFor1Frame, OnCustomizationItemBuy,
-             OnCustomizationItemCardEarned, OnCustomizationPanelClosed, OnSetSelectedCustomizationFromMenuForCamera,
-             OnChangeDecalCamera, OnChangeDecalLookAtPosition, OnSetCamRigCamWhenUpgradeButtonClicked, OnUpgradeBackButtonClicked,
-             OnIgnoreDistanceForHeadLight, SetCamRigCamWhenStoreListButtonClicked, OnStoreListBackButtonClicked,
-             OnCarShowRoomCamSet, OnCinematicPlayed, OnCarSnapshotProgressStarted, OnCarSnapshotProgressFinished,
-             OnCarControlSettingsChanged, OnRaceCategoriesUnlocked, OnEventRegistered, OnEventStarted, OnEventFinished,
-             OnEventBought, OnTicketUpdated)
-}  // namespace carSystem_
+constexpr NamedEvent kEvents[] = {
+    NAMED(OnLatePoliceCarSpawned), NAMED(OnAllCarsInGarageAreInstantiated), NAMED(OnCarsInstantiateInShowroom),
+    NAMED(OnAllCarsInRaceAreSpawned), NAMED(OnAllCarsInRaceDestroyed), NAMED(OnGarageUpdated), NAMED(OnActiveCarChanged),
+    NAMED(OnActiveCarChangedForRace), NAMED(OnPreviewCarChanged), NAMED(OnActiveRaceCategoryListChanged), NAMED(OnUpgradeCar),
+    NAMED(OnCarUpgraded), NAMED(OnCarUpgradeTimerStarted), NAMED(OnUpgradeCooldownRemoveBought),
+    NAMED(OnPerformancePartInstalled), NAMED(OnPerformancePartRemoved), NAMED(OnUnlockCar), NAMED(OnCarStarEarned),
+    NAMED(OnUnlockCar_Request), NAMED(OnCarReadyToUnlock), NAMED(OnCarReadyToStarUp), NAMED(OnCustomizationApplied),
+    NAMED(OnEnableAndDisableDravikCarControllerFor1Frame), NAMED(OnCustomizationItemBuy), NAMED(OnCustomizationItemCardEarned),
+    NAMED(OnCustomizationPanelClosed), NAMED(OnSetSelectedCustomizationFromMenuForCamera), NAMED(OnChangeDecalCamera),
+    NAMED(OnChangeDecalLookAtPosition), NAMED(OnSetCamRigCamWhenUpgradeButtonClicked), NAMED(OnUpgradeBackButtonClicked),
+    NAMED(OnIgnoreDistanceForHeadLight), NAMED(SetCamRigCamWhenStoreListButtonClicked), NAMED(OnStoreListBackButtonClicked),
+    NAMED(OnCarShowRoomCamSet), NAMED(OnCinematicPlayed), NAMED(OnCarSnapshotProgressStarted),
+    NAMED(OnCarSnapshotProgressFinished), NAMED(OnCarControlSettingsChanged), NAMED(OnRaceCategoriesUnlocked),
+    NAMED(OnEventRegistered), NAMED(OnEventStarted), NAMED(OnEventFinished), NAMED(OnEventBought), NAMED(OnTicketUpdated),
+};
+}  // namespace carSystem
 
-namespace inGame_ {
+namespace inGame {
 using namespace Quenbrel::InGameSystem::EventManager;
-NAMED_EVENTS(inGame, "Quenbrel.InGameSystem.EventManager", OnObjectiveFailedTerminally, OnFinalizeObjectiveStates,
-             OnPlayerCollisionImpact, OnPlayerCrash, OnPlayerScrape, OnPlayerVehicleContact, OnPlayerTradingPaint,
-             OnPlayerNearMiss, OnCarGrounded, OnCarDamage, OnPlayerBustedByPolice, OnPlayerCaptureCompleted,
-             OnRaceContinueOffered, OnInRaceBonusActivationStateChanged, OnInRaceBonusAwarded, OnRiskScoreComboHit,
-             OnUpdatePositionTexts, OnFadeCarMasterAudio, OnSetCarAudioEnvironment, OnRaceAudioZoneChanged,
-             OnRaceCategoryUpdatedAfterRace, OnGameOverSnapshotsTaken, OnGameOverSnapshotPhaseEnded, OnGameOverViewCovered,
-             OnReleaseRaceWorld, OnRaceWorldReleased, OnCinematicIntroCamEnded, OnCloudGetProfileSuccess, OnCloudLoginSuccess,
-             OnCloudLoginFail, OnSavedDataLoadSuccess, OnSavedDataLoadFail, OnSaveDataToCloud, OnUpdatePushNotificationSettings)
-}  // namespace inGame_
+constexpr NamedEvent kEvents[] = {
+    NAMED(OnObjectiveFailedTerminally), NAMED(OnFinalizeObjectiveStates), NAMED(OnPlayerCollisionImpact), NAMED(OnPlayerCrash),
+    NAMED(OnPlayerScrape), NAMED(OnPlayerVehicleContact), NAMED(OnPlayerTradingPaint), NAMED(OnPlayerNearMiss),
+    NAMED(OnCarGrounded), NAMED(OnCarDamage), NAMED(OnPlayerBustedByPolice), NAMED(OnPlayerCaptureCompleted),
+    NAMED(OnRaceContinueOffered), NAMED(OnInRaceBonusActivationStateChanged), NAMED(OnInRaceBonusAwarded),
+    NAMED(OnRiskScoreComboHit), NAMED(OnUpdatePositionTexts), NAMED(OnFadeCarMasterAudio), NAMED(OnSetCarAudioEnvironment),
+    NAMED(OnRaceAudioZoneChanged), NAMED(OnRaceCategoryUpdatedAfterRace), NAMED(OnGameOverSnapshotsTaken),
+    NAMED(OnGameOverSnapshotPhaseEnded), NAMED(OnGameOverViewCovered), NAMED(OnReleaseRaceWorld), NAMED(OnRaceWorldReleased),
+    NAMED(OnCinematicIntroCamEnded), NAMED(OnCloudGetProfileSuccess), NAMED(OnCloudLoginSuccess), NAMED(OnCloudLoginFail),
+    NAMED(OnSavedDataLoadSuccess), NAMED(OnSavedDataLoadFail), NAMED(OnSaveDataToCloud), NAMED(OnUpdatePushNotificationSettings),
+};
+}  // namespace inGame
 
-namespace raceFlow_ {
+namespace raceFlow {
 using namespace Quenbrel::InGameSystem::Events::EventManager;
-NAMED_EVENTS(raceFlow, "Quenbrel.InGameSystem.Events.EventManager", OnRaceIntroStarted, OnCinematicSkippableChanged,
-             OnSetRaceType, OnBurnoutBeforeRace, OnStartWheelSpin, OnSkipCinematic, OnShowButtonsBeforeRaceStart, OnRaceStarted,
-             OnRaceIsOverForCar, OnRaceEnd, OnStartGameOverCam, OnGameOverCameraIsDone, OnStartGameOverUISequence,
-             OnRaceResultSet, OnGameOverSequenceFinished, OnQuitRace, OnShowFinishLineObjects, OnPhotoFinishAreaEnter,
-             OnPhotoFinishAreaExit, OnGearChangedTo, OnPlayerCarUseNitro, OnPlayerCarGearShift, OnPlayerCarToggleNitro,
-             OnResetPlayerCar, OnPlayerCarResetPlaced, OnPlayerCarCrash, OnSetCarBehaviour, OnBrakeZoneEntered,
-             OnAirTimeCompleted, OnCheckPointFoundByRaycast, OnCheckPointPassed, OnSpeedTrapGatePassed, OnCheckPointEntered,
-             OnRoadGuideSet, OnChangeCamera, OnLookBackCamera, OnActivateDravikCamera, OnChangeDravikCameraFOV,
-             OnCarControlSettingTypeChanged, OnGroundMaterialChange, OnStopGroundParticle, OnShadowAreaEnter, OnShadowAreaExit)
-}  // namespace raceFlow_
+constexpr NamedEvent kEvents[] = {
+    NAMED(OnRaceIntroStarted), NAMED(OnCinematicSkippableChanged), NAMED(OnSetRaceType), NAMED(OnBurnoutBeforeRace),
+    NAMED(OnStartWheelSpin), NAMED(OnSkipCinematic), NAMED(OnShowButtonsBeforeRaceStart), NAMED(OnRaceStarted),
+    NAMED(OnRaceIsOverForCar), NAMED(OnRaceEnd), NAMED(OnStartGameOverCam), NAMED(OnGameOverCameraIsDone),
+    NAMED(OnStartGameOverUISequence), NAMED(OnRaceResultSet), NAMED(OnGameOverSequenceFinished), NAMED(OnQuitRace),
+    NAMED(OnShowFinishLineObjects), NAMED(OnPhotoFinishAreaEnter), NAMED(OnPhotoFinishAreaExit), NAMED(OnGearChangedTo),
+    NAMED(OnPlayerCarUseNitro), NAMED(OnPlayerCarGearShift), NAMED(OnPlayerCarToggleNitro), NAMED(OnResetPlayerCar),
+    NAMED(OnPlayerCarResetPlaced), NAMED(OnPlayerCarCrash), NAMED(OnSetCarBehaviour), NAMED(OnBrakeZoneEntered),
+    NAMED(OnAirTimeCompleted), NAMED(OnCheckPointFoundByRaycast), NAMED(OnCheckPointPassed), NAMED(OnSpeedTrapGatePassed),
+    NAMED(OnCheckPointEntered), NAMED(OnRoadGuideSet), NAMED(OnChangeCamera), NAMED(OnLookBackCamera),
+    NAMED(OnActivateDravikCamera), NAMED(OnChangeDravikCameraFOV), NAMED(OnCarControlSettingTypeChanged),
+    NAMED(OnGroundMaterialChange), NAMED(OnStopGroundParticle), NAMED(OnShadowAreaEnter), NAMED(OnShadowAreaExit),
+};
+}  // namespace raceFlow
 
-namespace managers_ {
+namespace managers {
 using namespace Quenbrel::Managers::EventManager;
-NAMED_EVENTS(managers, "Quenbrel.Managers.EventManager", OnFullscreenViewEnabled, OnOnlyUIViewEnabled,
-             OnShowRemoteOperationProgress, OnCarUnlockTimelineCompleted)
-}  // namespace managers_
+constexpr NamedEvent kEvents[] = {
+    NAMED(OnFullscreenViewEnabled), NAMED(OnOnlyUIViewEnabled), NAMED(OnShowRemoteOperationProgress),
+    NAMED(OnCarUnlockTimelineCompleted),
+};
+}  // namespace managers
 
-namespace storeCarList_ {
+namespace storeCarList {
 using namespace Quenbrel::Managers::StoreCarListScene::EventManager;
-NAMED_EVENTS(storeCarList, "Quenbrel.Managers.StoreCarListScene.EventManager", OnCarSpawnRequest, OnReleaseSpawnedCar,
-             OnCarSpawned)
-}  // namespace storeCarList_
+constexpr NamedEvent kEvents[] = {
+    NAMED(OnCarSpawnRequest), NAMED(OnReleaseSpawnedCar), NAMED(OnCarSpawned),
+};
+}  // namespace storeCarList
 
-namespace thirdParty_ {
+namespace thirdParty {
 using namespace Quenbrel::ThirdParty::EventManager;
-NAMED_EVENTS(thirdParty, "Quenbrel.ThirdParty.EventManager", OnFirebaseInitialized)
-}  // namespace thirdParty_
+constexpr NamedEvent kEvents[] = {
+    NAMED(OnFirebaseInitialized),
+};
+}  // namespace thirdParty
+
+constexpr NamedHub kHubs[] = {
+    {"Quenbrel.Common.EventManager", common::kEvents},
+    {"Quenbrel.CarSystem.EventManager", carSystem::kEvents},
+    {"Quenbrel.InGameSystem.EventManager", inGame::kEvents},
+    {"Quenbrel.InGameSystem.Events.EventManager", raceFlow::kEvents},
+    {"Quenbrel.Managers.EventManager", managers::kEvents},
+    {"Quenbrel.Managers.StoreCarListScene.EventManager", storeCarList::kEvents},
+    {"Quenbrel.ThirdParty.EventManager", thirdParty::kEvents},
+};
 
 }  // namespace
+
+const NamedEvent* FindNamedEvent(std::string_view hub, std::string_view event) {
+    for (const NamedHub& candidate : kHubs)
+        if (candidate.name == hub)
+            for (const NamedEvent& named : candidate.events)
+                if (named.Name() == event) return &named;
+    return nullptr;
+}

@@ -1,28 +1,37 @@
-// Events that graphs can name. Each hub is listed once:
-//
-//     const NamedEvents common("Quenbrel.Common.EventManager", {{"OnPlayerLevelUp", NamedEvent::Of(EventManager::OnPlayerLevelUp)}});
+// An event that graphs can name; hub_events.cpp lists them all.
 #pragma once
 
 #include "engine/events/event.h"
 #include "engine/members/describe.h"
 
-struct NamedEvent {
-    using Listener = std::function<void(const List<Json>& arguments)>;
-    List<std::string> argumentTypes;
-    std::function<std::function<void()>(Listener)> listen;  // answers what ends it
-
+class NamedEvent {
+public:
     template <class... Arguments>
-    static NamedEvent Of(Event<Arguments...>& event) {
-        return {{NameOf<Arguments>()...}, [&event](Listener listener) -> std::function<void()> {
-                    const Handler<Arguments...> handler = [listener](Arguments... arguments) {
-                        listener({ValueOf(arguments)...});
-                    };
-                    event += handler;
-                    return [&event, handler] { event -= handler; };
-                }};
-    }
+    constexpr NamedEvent(const char* name, Event<Arguments...>& event)
+        : name(name), event(&event), argumentTypes(Names<Arguments...>), listen(Listen<Arguments...>) {}
+
+    using Listener = std::function<void(const List<Json>& arguments)>;
+    std::function<void()> Hear(Listener listener) const { return listen(event, std::move(listener)); }  // answers what ends it
+    List<std::string> ArgumentTypes() const { return argumentTypes(); }
+    std::string_view Name() const { return name; }
 
 private:
+    const char* name;
+    void* event;
+    List<std::string> (*argumentTypes)();
+    std::function<void()> (*listen)(void* event, Listener listener);
+
+    template <class... Arguments>
+    static List<std::string> Names() {
+        return {NameOf<Arguments>()...};
+    }
+    template <class... Arguments>
+    static std::function<void()> Listen(void* any, Listener listener) {
+        auto& event = *static_cast<Event<Arguments...>*>(any);
+        const Handler<Arguments...> handler = [listener](Arguments... arguments) { listener({ValueOf(arguments)...}); };
+        event += handler;
+        return [&event, handler] { event -= handler; };
+    }
     template <class T>
     static std::string NameOf() {
         if constexpr (std::is_same_v<T, std::string>) return "string";
@@ -53,8 +62,9 @@ private:
     }
 };
 
-class NamedEvents {
-public:
-    NamedEvents(std::string hub, std::vector<std::pair<std::string, NamedEvent>> events);
-    static const std::map<std::string, NamedEvent>* Find(const std::string& hub);  // null when there is no such hub
+struct NamedHub {
+    std::string_view name;
+    std::span<const NamedEvent> events;
 };
+// Null when there is no such hub, or it has no such event.
+const NamedEvent* FindNamedEvent(std::string_view hub, std::string_view event);
