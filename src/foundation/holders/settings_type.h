@@ -14,7 +14,7 @@ public:
     float preRaceEmissionRateOverTimeForAI = 0, preRaceEmissionRateOverTimeDistanceForAI = 0;
     float raceEmissionRateOverTimeForPlayer = 0, raceEmissionRateOverTimeDistanceForPlayer = 0;
     float raceEmissionRateOverTimeForAI = 0, raceEmissionRateOverTimeDistanceForAI = 0;
-    int smokeEmissionRate = 0;
+    int smokeEmissionRate = 0;  // where a tyre touches the road
 
     int groundMaxParticleCountPercentage = 0;  // 0 to 100
     bool skidmarksOn = false;

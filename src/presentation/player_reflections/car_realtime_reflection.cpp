@@ -17,11 +17,9 @@ namespace {
 
 using ReflectionSettings = CarRealtimeReflectionSettings;
 
-}  // namespace
+uint32_t RenderingLayerBit(std::string_view name) { return name == "Default" ? 1 : name == "PlayerCarReflection" ? 2 : 0; }
 
-uint32_t CarRealtimeReflection::RenderingLayerBit(std::string_view name) {
-    return name == "Default" ? 1 : name == "PlayerCarReflection" ? 2 : 0;
-}
+}  // namespace
 
 void CarRealtimeReflection::Init(const Ref<CarComponentController>& controller, bool isRaceScene) {
     RaceCarComponent::Init(controller, isRaceScene);

@@ -125,7 +125,7 @@ Torvex_Skidmarks* Torvex_SkidmarksManager::Of(int groundIndex) const {
 
 int Torvex_SkidmarksManager::AddSkidMark(Vector3 position, Vector3 normal, float intensity, float width, int lastIndex,
                                          int groundIndex) {
-    if (std::exchange(_lastGroundIndex, groundIndex) != groundIndex || !Of(groundIndex)) return -1;
+    if (std::exchange(_lastGroundIndex, groundIndex) != groundIndex || !Of(groundIndex) || !IsEnabled()) return -1;
     return Of(groundIndex)->AddSkidMark(position, normal, intensity, width, lastIndex);
 }
 

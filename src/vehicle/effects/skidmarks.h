@@ -40,7 +40,7 @@ private:
     bool asyncDrawing = false;
 };
 
-// Draws what tyres leave on the ground.
+// Draws what tyres leave on the ground. Nothing new while it is disabled.
 class Torvex_SkidmarksManager : public Torvex_Singleton<Torvex_SkidmarksManager> {
 public:
     // Lays a piece, joined to the one of lastIndex unless that is -1, and answers the new one's index. A call for another ground

@@ -1,9 +1,13 @@
 #include "engine/physics/physics.h"
 #include "foundation/events/common.h"
+#include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
 #include "presentation/impacts/car_impact_fx_sensor.h"
 #include "presentation/impacts/props/prop_impact_events.h"
 #include "presentation/impacts/props/prop_impact_manager.h"
 #include "support/race_test.h"
+#include "vehicle/effects/skidmarks.h"
+#include "vehicle/effects/wheel_slip_particles.h"
 
 namespace {
 
@@ -38,6 +42,22 @@ TEST_F(RaceImpactsTest, TheBarrierThrowsSparksAndShakesThePad) {
     EXPECT_TRUE(RunUntil([] { return Counts().bursts > 0 && Counts().scrapesStarted > 0; }, 3));
     EXPECT_GT(pad->pulses, 0);
     EXPECT_GE(Counts().exhaustPops, 2);
+}
+
+TEST_F(RaceImpactsTest, TyresSmokeMoreAtAHigherQuality) {
+    const auto smokeOfASlide = [](QualitySettings level) {
+        GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->qualitySettings = level;
+        Place(Player(), Player()->Position(), Player()->Rotation() * Quaternion::Euler(0, 90, 0), 80);
+        RunSeconds(1);
+        int particles = 0;
+        for (const auto& smoke : Player()->GetAllInChildren<Torvex_WheelSlipParticles>())
+            particles += static_cast<int>(smoke->WheelParticles()->Particles().size());
+        return particles;
+    };
+    const int least = smokeOfASlide(QualitySettings::VERY_LOW);
+    EXPECT_FALSE(Torvex_SkidmarksManager::Instance()->IsEnabled());
+    EXPECT_GT(smokeOfASlide(QualitySettings::ULTRA), 2 * least);
+    EXPECT_TRUE(Torvex_SkidmarksManager::Instance()->IsEnabled());
 }
 
 TEST_F(RaceImpactsTest, ARowOfConesFliesAndTheCarStaysOnItsWheels) {
