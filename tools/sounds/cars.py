@@ -266,8 +266,6 @@ LOOPS = {
     'ScrapeConcrete': (-1, grind),
     'SirenWail': (3, lambda: siren(560, 1380, 4, lambda t: np.sin(np.pi * t) ** 1.2)),
     'SirenYelp': (3, lambda: siren(620, 1450, 1.0, lambda t: np.abs(1 - 2 * t) ** 0.8)),
-    'Rain': (-4, lambda: loop_noise(4, both(band(3800, 3)), 30, 0.1, 3)),
-    'City': (-6, lambda: loop_noise(8, both(band(190, 3.2)), 31, 0.5, 0.6)),
 }
 
 

@@ -12,7 +12,9 @@ import sign_lamps
 SIZE = 512
 HERE = os.path.dirname(os.path.abspath(__file__))
 CONTENT = os.path.join(HERE, '..', '..', 'content')
-FOLDERS = {'Leaves': 'roads/scenery/trees', 'Clouds': 'engine/sky', 'NumberPlate': 'cars/shared', 'CarBlob': 'cars/shared',
+TESTS = '../tests/content'
+FOLDERS = {'Leaves': TESTS + '/scenery/trees', 'NumberPlate': TESTS + '/cars/samples', 'AsphaltBumps': TESTS + '/scenery/surfaces',
+           'Clouds': 'engine/sky', 'CarBlob': 'cars/shared',
            'SignLetters': 'roads/signs', 'SignArrows': 'roads/signs'}  # all others: roads/surfaces
 
 
@@ -136,7 +138,6 @@ def gravel():
     dust = hills(8, 90, 4)
     height = [min(e * 2.5, 1) * (0.4 + 0.6 * s) + 0.15 * min(m * 3, 1) for e, s, m in zip(edges, stones, small)]
     write('Gravel', tinted([0.25 + 0.45 * h + 0.4 * (d - 0.5) + 0.15 * s for h, d, s in zip(height, dust, stones)], (0.30, 0.27, 0.23), (0.92, 0.86, 0.76)))
-    write('GravelBumps', normals(height, 3))
 
 
 def concrete():
