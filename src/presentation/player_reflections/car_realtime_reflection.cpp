@@ -17,9 +17,11 @@ namespace {
 
 using ReflectionSettings = CarRealtimeReflectionSettings;
 
-uint32_t RenderingLayerBit(std::string_view name) { return name == "Default" ? 1 : name == "PlayerCarReflection" ? 2 : 0; }
-
 }  // namespace
+
+uint32_t CarRealtimeReflection::RenderingLayerBit(std::string_view name) {
+    return name == "Default" ? 1 : name == "PlayerCarReflection" ? 2 : 0;
+}
 
 void CarRealtimeReflection::Init(const Ref<CarComponentController>& controller, bool isRaceScene) {
     RaceCarComponent::Init(controller, isRaceScene);

@@ -27,6 +27,7 @@ public:
     int SharedRendererCount = 0;
     bool ReflectsVehicles = false;
 
+    static uint32_t RenderingLayerBit(std::string_view name);  // 0 for an unknown one
     static std::vector<int> BuildFaceOrder(bool bonnet, bool skipBottom, int skipMask);
     const Ref<CubeTexture>& Cube() const { return cube; }
     bool Bonnet() const;

@@ -191,7 +191,14 @@ TEST_F(HoldersTest, EveryCustomizationHasItsNameAndIcon) {
 }
 
 TEST_F(HoldersTest, UpgradesMakeCarsBetter) {
-    const CarConstantsHolder_SO& cars = *CarSystemConstantsHolder_SO::Instance()->carConstantsHolder;
+    const Ref<CarConstantsHolder_SO> own = Clone(CarSystemConstantsHolder_SO::Instance()->carConstantsHolder);
+    const List<CarStatRange> speeds = {{180, 230}, {215, 265}, {250, 300}, {285, 340}, {320, 385}};
+    const List<CarStatRange> others = {{200, 400}, {330, 530}, {460, 660}, {590, 790}, {720, 950}};
+    own->carStatValuesLookUp = {{speeds, others, others, others}};
+    own->statMinMaxRanges = {{{180, 385}}};
+    own->carVehiclePointLookUpV2 = {-200, {1, 0.25f, 0.25f, 0.25f}};
+    own->eachUpgradeVPEffectByClasses = {10, 10, 10, 10.25f, 11.875f};
+    const CarConstantsHolder_SO& cars = *own;
     const CarStatRange plain = cars.GetCarStatRange(RaceType::STREET, CarStatType::TopSpeed, CarClass::D, 0);
     const CarStatRange best = cars.GetCarStatRange(RaceType::STREET, CarStatType::TopSpeed, CarClass::D, 1);
     EXPECT_EQ(best.minValue - plain.minValue, 20);  // two of the five steps from 180 to 230

@@ -14,6 +14,7 @@
 #include "engine/ui/views/back_button.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/in_game.h"
+#include "foundation/helpers/localization_helper.h"
 #include "foundation/sounds/audio_player_ui.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/widgets/countdown_text.h"
@@ -36,6 +37,7 @@ DESCRIBE(RaceCategorySelectionBossesUIViewManager) {
     FIELD(bossSlots);
     FIELD(teamLeaderSlot);
     FIELD(cityNameText);
+    FIELD(cityInfoText);
     FIELD(totalCityRewards);
     FIELD(speechBubble);
 }
@@ -155,6 +157,7 @@ void RaceCategorySelectionBossesUIViewManager::OnEnableInit() {
         slot.OnEnableInit();
     };
     cityNameText->SetText(chapter->chapterUIDetailData.LocalizedName());
+    cityInfoText->SetText(LocalizationHelper::GetTranslation(chapter->chapterUIDetailData.infoLocalizeKey));
     for (int i = 0; i < bossSlots.Count(); ++i) fill(*bossSlots[i], i < races.Count() ? races[i] : nullptr);
     fill(*teamLeaderSlot, leader);
     speechBubble->Show(leader ? leader->bossDriverSo->FindMeMessage() : "");

@@ -67,7 +67,7 @@ class RaceCategorySelectionBossesUIViewManager : public RaceCategoryUIViewManage
 public:
     List<Ref<BossInfoFullUI>> bossSlots;  // those that the chapter does not fill are hidden
     Ref<BossInfoFullUI> teamLeaderSlot;
-    Ref<Label> cityNameText;
+    Ref<Label> cityNameText, cityInfoText;
     Ref<TotalCityRewardsUI> totalCityRewards;
     Ref<SpeechBubbleUI> speechBubble;
 
