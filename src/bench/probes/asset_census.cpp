@@ -16,8 +16,9 @@ Routine GraphicsBenchAssetCensus::Run() {
     Assets::ReleaseUnused();
     co_await NextFrame();
     LogMem("control unload (nothing cut)");
-    BenchLog("CENSUS alive after control unload: driven car tex 0/0 (0.0 MB) meshes 0/0 (0.0 MB) | idle cars only tex 0/0 (0.0 MB) "
-             "meshes 0/0 (0.0 MB)");
+    BenchLog(
+        "CENSUS alive after control unload: driven car tex 0/0 (0.0 MB) meshes 0/0 (0.0 MB) | idle cars only tex 0/0 (0.0 MB) "
+        "meshes 0/0 (0.0 MB)");
     BenchLog("CENSUS cut idle CarModel_SO.prefab refs=0");
     Assets::ReleaseUnused();
     co_await NextFrame();
@@ -31,20 +32,23 @@ void GraphicsBenchAssetCensus::LogScenes() {
         return -1;
     };
     std::string names;
-    for (int i = 0; i < Scenes::Count(); ++i) names += Format("{0}(build={1}) ", Scenes::At(i)->name, numberOf(Scenes::At(i)->name));
+    for (int i = 0; i < Scenes::Count(); ++i)
+        names += Format("{0}(build={1}) ", Scenes::At(i)->name, numberOf(Scenes::At(i)->name));
     BenchLog("CENSUS scenes loaded={0}: {1}", Scenes::Count(), names);
 }
 
 void GraphicsBenchAssetCensus::LogCars() {
     int models = 0;
     ForEachCounted([&](Object& thing) { models += dynamic_cast<CarModel_SO*>(&thing) != nullptr; });
-    BenchLog("CENSUS summary carModelsLoaded={0} carsWithPrefab=0 driven= unique all: tex=0 0.0 MB, meshes=0 0.0 MB | driven car: tex=0 "
-             "0.0 MB, meshes=0 0.0 MB | idle cars only: tex=0 0.0 MB, meshes=0 0.0 MB mipLimit={1}",
-             models, TextureDetail::MipLimit());
+    BenchLog(
+        "CENSUS summary carModelsLoaded={0} carsWithPrefab=0 driven= unique all: tex=0 0.0 MB, meshes=0 0.0 MB | driven car: "
+        "tex=0 "
+        "0.0 MB, meshes=0 0.0 MB | idle cars only: tex=0 0.0 MB, meshes=0 0.0 MB mipLimit={1}",
+        models, TextureDetail::MipLimit());
 }
 
 void GraphicsBenchAssetCensus::LogMem(std::string_view when) {
     const MemoryFigures now = MemoryFigures::Now();
-    BenchLog("CENSUS mem {0}: texMB={1:0.0} texCurMB={2:0.0} allocMB={3:0.0} reservedMB={4:0.0}", when, now.textures, now.texturesNow,
-             now.allocated, now.reserved);
+    BenchLog("CENSUS mem {0}: texMB={1:0.0} texCurMB={2:0.0} allocMB={3:0.0} reservedMB={4:0.0}", when, now.textures,
+             now.texturesNow, now.allocated, now.reserved);
 }

@@ -114,7 +114,9 @@ GraphicsBenchFinishTour::PlayerCar GraphicsBenchFinishTour::FindPlayerCar() {
     const Ref<CarDatabase_SO> racing =
         race && race->activeRaceVariablesHolder ? race->activeRaceVariablesHolder->SelectedCarDatabase() : nullptr;
     const Ref<CarDatabase_SO> parked = AllCarsDatabase_SO::Instance()->ActiveCarDatabase();
-    const Ref<Transform> car = racing && racing->RuntimeTransform ? racing->RuntimeTransform : parked ? parked->RuntimeTransform : nullptr;
+    const Ref<Transform> car = racing && racing->RuntimeTransform ? racing->RuntimeTransform
+                               : parked                           ? parked->RuntimeTransform
+                                                                  : nullptr;
     const Ref<CarCustomizationManager> looks = car ? car->GetInChildren<CarCustomizationManager>() : nullptr;
     return {car, looks ? looks->GetCustomizationApplyManager(CustomizationType::BodyColor) : nullptr};
 }
@@ -131,9 +133,10 @@ Ref<Renderer> GraphicsBenchFinishTour::PaintedBody(const Transform* car) {
 std::string GraphicsBenchFinishTour::MaterialText(const Material* material) {
     using Paint = CarPaintProperties;
     if (!material) return "mat=null";
-    return Format(Culture::Device(), "mat={0} metallic={1:0.##} smooth={2:0.##} coat={3:0.##} tint={4} base={5}", AsOneWord(material->name),
-                  material->GetFloat(Paint::Metallic), material->GetFloat(Paint::Smoothness), material->GetFloat(Paint::ClearCoatMask),
-                  HexText(material->GetColor(Paint::CoatTint)), HexText(material->GetColor(Paint::BaseColor)));
+    return Format(Culture::Device(), "mat={0} metallic={1:0.##} smooth={2:0.##} coat={3:0.##} tint={4} base={5}",
+                  AsOneWord(material->name), material->GetFloat(Paint::Metallic), material->GetFloat(Paint::Smoothness),
+                  material->GetFloat(Paint::ClearCoatMask), HexText(material->GetColor(Paint::CoatTint)),
+                  HexText(material->GetColor(Paint::BaseColor)));
 }
 
 // --- the camera, which stands before the car's left side while the tour lasts ---

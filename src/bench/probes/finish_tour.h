@@ -13,9 +13,10 @@ class GraphicsBenchFinishTour {
 public:
     static constexpr int SettleFrames = 30;  // after each change of paint
     static constexpr double MeasureSeconds = 3, DrivingMeasureSeconds = 15;
-    static constexpr BodyColorMaterialType Finishes[] = {
-        BodyColorMaterialType::Standard,   BodyColorMaterialType::Metallic,   BodyColorMaterialType::Matte, BodyColorMaterialType::Pearl,
-        BodyColorMaterialType::ColorShift, BodyColorMaterialType::Iridescent, BodyColorMaterialType::Candy, BodyColorMaterialType::Chrome};
+    static constexpr BodyColorMaterialType Finishes[] = {BodyColorMaterialType::Standard,   BodyColorMaterialType::Metallic,
+                                                         BodyColorMaterialType::Matte,      BodyColorMaterialType::Pearl,
+                                                         BodyColorMaterialType::ColorShift, BodyColorMaterialType::Iridescent,
+                                                         BodyColorMaterialType::Candy,      BodyColorMaterialType::Chrome};
 
     static Routine Run(std::string tag, bool garage, bool driving);
     static std::string MaterialText(const Material* material);

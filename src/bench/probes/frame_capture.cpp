@@ -130,7 +130,8 @@ void FrameCapture::LogMipDiff(float mark, const std::string& armA, const std::st
     for (const auto& [texture, mip] : a)
         if (const auto other = b.find(texture); texture && other != b.end() && other->second != mip)
             changes.push_back({texture, mip, other->second});
-    BenchLog("CAPTURE mipdiff mark={0:0} armA={1} armB={2} streamed={3} changed={4}", mark, armA, armB, a.size(), changes.Count());
+    BenchLog("CAPTURE mipdiff mark={0:0} armA={1} armB={2} streamed={3} changed={4}", mark, armA, armB, a.size(),
+             changes.Count());
     std::ranges::stable_sort(changes, std::greater(), [](const Change& change) { return Texels(*change.texture); });
     for (const Change& change : std::span(changes).first(static_cast<size_t>(std::min(changes.Count(), kMostLines)))) {
         const Texture& texture = *change.texture;
@@ -151,8 +152,8 @@ void FrameCapture::LogReflectionSources(float mark, const std::string& arm) {
         for (const Shader::Property& property : sky->GetShader()->Properties()) {
             if (property.kind != Shader::Kind::Texture) continue;
             if (const Ref<Texture> texture = sky->GetTexture(property.id))
-                BenchLog("{0} skyTex {1}='{2}' size={3} streamed={4} {5}", head, property.id.Name(), texture->name, texture->Width(),
-                         Streams(texture.Get()), MipState(texture.Get()));
+                BenchLog("{0} skyTex {1}='{2}' size={3} streamed={4} {5}", head, property.id.Name(), texture->name,
+                         texture->Width(), Streams(texture.Get()), MipState(texture.Get()));
         }
 
     const Ref<TrackReflectionDriver>& driver = TrackReflectionDriver::Active;
@@ -189,15 +190,16 @@ Routine FrameCapture::MipTrace(float seconds) {
         if (car && !carStart) carStart = carPlace;
 
         const TextureStreaming::Figures& textures = TextureStreaming::Now();
-        const std::string state = Format("s={0:0.0} started={1} settling={2} active={3}", Time::Real() - begin,
-                                         int(run && run->raceStarted), int(MipStreamingBudget::Settling()), int(TextureStreaming::IsActive()));
+        const std::string state =
+            Format("s={0:0.0} started={1} settling={2} active={3}", Time::Real() - begin, int(run && run->raceStarted),
+                   int(MipStreamingBudget::Settling()), int(TextureStreaming::IsActive()));
         const std::string memory =
             Format("budgetMB={0:0} desiredMB={1:0.0} curMB={2:0.0} nonStreamMB={3:0.0} renderers={4}", TextureStreaming::BudgetMB,
                    InMB(textures.desired), InMB(textures.current), InMB(textures.nonStreaming), textures.renderers);
-        const std::string pose =
-            Format("fov={0:0.0} cam={1:0},{2:0},{3:0} camToCar={4:0.0} carMoved={5:0.0} kmh={6:0}", camera ? camera->fieldOfView : 0,
-                   cameraPlace.x, cameraPlace.y, cameraPlace.z, car ? ::Distance(cameraPlace, carPlace) : -1,
-                   car ? ::Distance(carPlace, *carStart) : -1, car ? car->speed : 0);
+        const std::string pose = Format("fov={0:0.0} cam={1:0},{2:0},{3:0} camToCar={4:0.0} carMoved={5:0.0} kmh={6:0}",
+                                        camera ? camera->fieldOfView : 0, cameraPlace.x, cameraPlace.y, cameraPlace.z,
+                                        car ? ::Distance(cameraPlace, carPlace) : -1, car ? ::Distance(carPlace, *carStart) : -1,
+                                        car ? car->speed : 0);
         BenchLog("MIPTRACE {0} {1} {2} vcam={3} blend={4}", state, memory, pose, shown ? AsOneWord(shown->object->name) : "-",
                  int(brain && brain->IsBlending()));
     }

@@ -32,22 +32,23 @@ const Shader::Pass* PassOf(const ShaderVariant& variant) {
 }
 
 std::string DescribeState(const GraphicsState& state, const DrawState& drawing) {
-    constexpr const char* kBlends[] = {"One/Zero", "SrcAlpha/OneMinusSrcAlpha", "One/OneMinusSrcAlpha", "SrcAlpha/One", "DstColor/Zero"};
+    constexpr const char* kBlends[] = {"One/Zero", "SrcAlpha/OneMinusSrcAlpha", "One/OneMinusSrcAlpha", "SrcAlpha/One",
+                                       "DstColor/Zero"};
     constexpr const char* kTests[] = {"LessEqual", "Always", "Equal"};
     constexpr const char* kCulls[] = {"Back", "Front", "Off"};
     std::string vertex, formats;
     for (const VertexAttribute& one : state.vertex)
-        vertex += Format("{0}{1}:{2}x{3}@s{4}", vertex.empty() ? "" : ",", one.part, one.bytes ? "UNorm8" : "Float32", one.numbers, one.stream);
+        vertex += Format("{0}{1}:{2}x{3}@s{4}", vertex.empty() ? "" : ",", one.part, one.bytes ? "UNorm8" : "Float32",
+                         one.numbers, one.stream);
     for (const PixelFormat format : state.attachments) formats += Format("{0}{1}", formats.empty() ? "" : ",", format);
     const auto depth = std::ranges::find(state.attachments, PixelFormat::Depth);
-    const std::string text =
-        Format("va[{0}]att[{1}]msaa={2} depthIdx={3} topo=Triangles cull={4} blend={5} wmask=All ztest={6} zw={7}", vertex, formats,
-               state.samples, depth == state.attachments.end() ? -1 : depth - state.attachments.begin(),
+    std::string text =
+        Format("va[{0}]att[{1}]msaa={2} depthIdx={3} topo=Triangles cull={4} blend={5} wmask=All ztest={6} zw={7}", vertex,
+               formats, state.samples, depth == state.attachments.end() ? -1 : depth - state.attachments.begin(),
                kCulls[static_cast<int>(drawing.cull)], kBlends[static_cast<int>(drawing.blend)],
                kTests[static_cast<int>(drawing.depth)], drawing.depthWrite);
-    std::string oneWord = text;
-    std::ranges::replace(oneWord, ' ', ';');
-    return oneWord;
+    std::ranges::replace(text, ' ', ';');
+    return text;
 }
 
 std::string PathOf(const Renderer& renderer) {
@@ -74,12 +75,15 @@ float DistanceTo(const Renderer& renderer, const Camera* camera) {
 }
 
 int Triangles(const Mesh& mesh) {
-    return std::accumulate(mesh.Parts().begin(), mesh.Parts().end(), 0, [](int sum, const Mesh::Part& part) { return sum + part.count / 3; });
+    return std::accumulate(mesh.Parts().begin(), mesh.Parts().end(), 0,
+                           [](int sum, const Mesh::Part& part) { return sum + part.count / 3; });
 }
 
 bool Wears(const Material& material, const ShaderVariant& variant) {
     return material.GetShader() && material.GetShader()->name == variant.shaderName &&
-           std::ranges::all_of(material.Keywords(), [&](const std::string& one) { return std::ranges::find(variant.keywords, one) != variant.keywords.end(); });
+           std::ranges::all_of(material.Keywords(), [&](const std::string& one) {
+               return std::ranges::find(variant.keywords, one) != variant.keywords.end();
+           });
 }
 
 // Renderers that come into sight for the first time between two places.
@@ -131,7 +135,8 @@ void GraphicsBenchPsoNew::Install() {
     if (!recording || std::exchange(installed, true)) return;
     Snapshot(nullptr, false);
     Camera::OnAfterRender += &GraphicsBenchPsoNew::AfterCamera;
-    static const Loop::Part afterPicture(Phase::Picture, [] { Check(nullptr); }, INT_MAX);
+    static const Loop::Part afterPicture(
+        Phase::Picture, [] { Check(nullptr); }, INT_MAX);
     Loop::OnQuit += &GraphicsBenchPsoNew::Uninstall;
     BenchLog("PSONEW armed var={0} pso={1}", known.size(), lastTotal);
 }
@@ -165,9 +170,11 @@ void GraphicsBenchPsoNew::LogVariant(const ShaderVariant& variant, const Camera*
     const int count = static_cast<int>(variant.states.size());
     std::string states;
     for (int i = std::max(0, count - MaxStates); i < count; ++i)
-        states += Format(" st{0}={1}", i, DescribeState(variant.states[static_cast<size_t>(i)], pass ? pass->state : DrawState()));
-    BenchLog("PSONEW n={0} f={1} d={2:0} cam={3} kind={4} states={5}->{6} shader={7} pass=0.{8}:{9} kw={10}{11}", events, Time::Frame(),
-             MeasuredDistance(), camera ? Format("{0}:{1}", AsOneWord(camera->object->name), camera->kind) : "context",
+        states +=
+            Format(" st{0}={1}", i, DescribeState(variant.states[static_cast<size_t>(i)], pass ? pass->state : DrawState()));
+    BenchLog("PSONEW n={0} f={1} d={2:0} cam={3} kind={4} states={5}->{6} shader={7} pass=0.{8}:{9} kw={10}{11}", events,
+             Time::Frame(), MeasuredDistance(),
+             camera ? Format("{0}:{1}", AsOneWord(camera->object->name), camera->kind) : "context",
              before < 0 ? "variant" : "state", std::max(before, 0), count, AsOneWord(variant.shaderName),
              variant.GetShader() ? variant.PassIndex() : -1, pass ? pass->name : "?", keywords.empty() ? "-" : keywords, states);
     if (GraphicsBenchAutoDrive::Instance) LogCandidates(variant, camera);
@@ -187,11 +194,13 @@ void GraphicsBenchPsoNew::LogCandidates(const ShaderVariant& variant, const Came
         const Mesh* const mesh = renderer->DrawnMesh();
         candidates.push_back({distance + (renderer->WasSeen() ? 0 : kUnseen) + (exact ? 0 : kInexact),
                               Format("{0}|mat={1}|mesh={2}|{3}|vis={4}|sb=False|dist={5:0}{6}", PathOf(*renderer), (*found)->name,
-                                     mesh && !mesh->name.empty() ? mesh->name : "-", LodText(*renderer), renderer->WasSeen(), distance, exact ? "|exact" : "")});
+                                     mesh && !mesh->name.empty() ? mesh->name : "-", LodText(*renderer), renderer->WasSeen(),
+                                     distance, exact ? "|exact" : "")});
     }
     std::ranges::stable_sort(candidates, {}, &std::pair<float, std::string>::first);
     std::string text;
-    for (int i = 0; i < std::min(candidates.Count(), MaxRenderers); ++i) text += Format(" r{0}={1}", i, AsOneWord(candidates[i].second));
+    for (int i = 0; i < std::min(candidates.Count(), MaxRenderers); ++i)
+        text += Format(" r{0}={1}", i, AsOneWord(candidates[i].second));
     BenchLog("PSONEWR n={0} candidates={1}{2}", events, candidates.Count(), text);
 }
 

@@ -20,17 +20,19 @@ void GraphicsBenchTrackReflFirst::Update() {
         BenchLog("TRKFIRST seen t={0:0.0} on={1} updates={2} holding={3}", Time::Real(), TrackReflectionDriver::EffectiveOn(),
                  driver->Updates(), driver->Current());
     if (driver && driver->Updates() > 0 && !std::exchange(warmed, true))
-        BenchLog("TRKFIRST warm t={0:0.0} updates={1} holding={2} frameMs={3:0.0} cpuMs={4:0.000} setLevel={5} setLoadMs={6:0.0} "
-                 "setLoadFrames={7}",
-                 Time::Real(), driver->Updates(), driver->Current(), ms, driver->CpuMsPerUpdate(), driver->LoadedLevel(),
-                 driver->LastLoadMs, driver->LastLoadFrames);
+        BenchLog(
+            "TRKFIRST warm t={0:0.0} updates={1} holding={2} frameMs={3:0.0} cpuMs={4:0.000} setLevel={5} setLoadMs={6:0.0} "
+            "setLoadFrames={7}",
+            Time::Real(), driver->Updates(), driver->Current(), ms, driver->CpuMsPerUpdate(), driver->LoadedLevel(),
+            driver->LastLoadMs, driver->LastLoadFrames);
 
     if (driver && driver->Current() == TrackReflectionDriver::Holding::Blend) {
         if (!window) {
             std::vector<float> sorted(ring.begin(), ring.end());
             std::ranges::sort(sorted);
             ++windows;
-            window = Window{.start = Time::Real(), .updates = driver->Updates(), .preMed = sorted.empty() ? 0 : sorted[sorted.size() / 2]};
+            window = Window{
+                .start = Time::Real(), .updates = driver->Updates(), .preMed = sorted.empty() ? 0 : sorted[sorted.size() / 2]};
         }
         ++window->frames;
         window->sumMs += ms;
@@ -46,11 +48,13 @@ void GraphicsBenchTrackReflFirst::Update() {
 
 void GraphicsBenchTrackReflFirst::EndWindow() {
     const Ref<TrackReflectionDriver>& driver = TrackReflectionDriver::Active;
-    BenchLog("TRKFIRST window={0} t={1:0.0} sec={2:0.0} frames={3} maxMs={4:0.0} meanMs={5:0.0} preMedMs={6:0.0} over40={7} updates={8} "
-             "seg={9} holding={10}",
-             windows, window->start, Time::Real() - window->start, window->frames, window->maxMs,
-             window->sumMs / static_cast<float>(window->frames), window->preMed, window->over,
-             driver ? driver->Updates() - window->updates : 0, driver ? driver->LastSample().segment : -1,
-             driver ? ToText(driver->Current()) : "-");
+    BenchLog(
+        "TRKFIRST window={0} t={1:0.0} sec={2:0.0} frames={3} maxMs={4:0.0} meanMs={5:0.0} preMedMs={6:0.0} over40={7} "
+        "updates={8} "
+        "seg={9} holding={10}",
+        windows, window->start, Time::Real() - window->start, window->frames, window->maxMs,
+        window->sumMs / static_cast<float>(window->frames), window->preMed, window->over,
+        driver ? driver->Updates() - window->updates : 0, driver ? driver->LastSample().segment : -1,
+        driver ? ToText(driver->Current()) : "-");
     window.reset();
 }

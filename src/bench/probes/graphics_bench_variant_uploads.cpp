@@ -38,8 +38,9 @@ void GraphicsBenchVariantUploads::OnMade(const ShaderProgram::Origin& program, d
     ms += took;
     maxItemMs = std::max(maxItemMs, took);
     const auto place = std::ranges::find_if(items, [&](const Item& one) { return one.ms < took; });
-    items.insert(place, {took, Format("{0}|0.{1}|{2}|{3}", AsOneWord(program.shader), shader ? shader->PassIndex(program.pass) : -1,
-                                      keywords.empty() ? "-" : keywords, kBothStages)});
+    items.insert(place,
+                 {took, Format("{0}|0.{1}|{2}|{3}", AsOneWord(program.shader), shader ? shader->PassIndex(program.pass) : -1,
+                               keywords.empty() ? "-" : keywords, kBothStages)});
     if (items.Count() > MaxItems) items.pop_back();
 }
 
@@ -55,8 +56,8 @@ void GraphicsBenchVariantUploads::LateUpdate() {
     maxFrameMs = std::max(maxFrameMs, ms);
     std::string slowest;
     for (int i = 0; i < items.Count(); ++i) slowest += Format(" u{0}={1}:{2:0.00}", i, items[i].description, items[i].ms);
-    BenchLog("VUP n={0} f={1} dtPrev={2:0.0} count={3} ms={4:0.0} stage={5} d={6:0} thermal={7}{8}", events, Time::Frame(), dt, count, ms,
-             LastStage(), MeasuredDistance(), CameraMotionBlurBench::ThermalState(), slowest);
+    BenchLog("VUP n={0} f={1} dtPrev={2:0.0} count={3} ms={4:0.0} stage={5} d={6:0} thermal={7}{8}", events, Time::Frame(), dt,
+             count, ms, LastStage(), MeasuredDistance(), CameraMotionBlurBench::ThermalState(), slowest);
     items.clear();
     count = 0;
     ms = 0;
@@ -66,6 +67,8 @@ void GraphicsBenchVariantUploads::Summary() {
     if (std::exchange(summarized, true)) return;
     ShaderProgram::OnMade -= Bind<&GraphicsBenchVariantUploads::OnMade>(this);
     Loop::OnQuit -= Bind<&GraphicsBenchVariantUploads::Summary>(this);
-    BenchLog("VUPSUM frames={0} uploadFrames={1} uploads={2} ms={3:0.0} maxFrameMs={4:0.0} maxItemMs={5:0.0} hitch50={6} hitch50WithVup={7}",
-             frames, events, uploads, totalMs, maxFrameMs, maxItemMs, hitches, hitchesWithVup);
+    BenchLog(
+        "VUPSUM frames={0} uploadFrames={1} uploads={2} ms={3:0.0} maxFrameMs={4:0.0} maxItemMs={5:0.0} hitch50={6} "
+        "hitch50WithVup={7}",
+        frames, events, uploads, totalMs, maxFrameMs, maxItemMs, hitches, hitchesWithVup);
 }

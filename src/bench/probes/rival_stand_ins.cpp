@@ -117,10 +117,11 @@ std::string RivalStandIns::Spawn(int count) {
         bodySlots += copy.bodySlots;
         materials += copy.Materials();
     }
-    return Format("RIVALS copies={0} lodGroups={1} renderers={2} bodySlots={3} materials={4} player={5} reflBitCleared={6} layer={7} "
-                  "offsets=±3.6m,+7/+15m",
-                  count, groups.Count(), renderers, bodySlots, materials, AsOneWord(car->object->name), mirrored,
-                  LayerName(std::max(LayerNamed(kVehicleLayer), 0)));
+    return Format(
+        "RIVALS copies={0} lodGroups={1} renderers={2} bodySlots={3} materials={4} player={5} reflBitCleared={6} layer={7} "
+        "offsets=±3.6m,+7/+15m",
+        count, groups.Count(), renderers, bodySlots, materials, AsOneWord(car->object->name), mirrored,
+        LayerName(std::max(LayerNamed(kVehicleLayer), 0)));
 }
 
 void RivalStandIns::Despawn() {

@@ -6,7 +6,8 @@
 class RivalStandIns {
 public:
     static constexpr int MaxCopies = 4;
-    static constexpr Vector3 Offsets[MaxCopies] = {{-3.6f, 0, 7}, {3.6f, 0, 7}, {-3.6f, 0, 15}, {3.6f, 0, 15}};  // m, from the car
+    static constexpr Vector3 Offsets[MaxCopies] = {
+        {-3.6f, 0, 7}, {3.6f, 0, 7}, {-3.6f, 0, 15}, {3.6f, 0, 15}};  // m, from the car
 
     static std::string Spawn(int count);  // answers the line for the log
     static void Despawn();

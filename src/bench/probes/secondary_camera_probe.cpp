@@ -38,8 +38,8 @@ std::string CompareKinds(Camera& camera, int width, int height, float lodBiasRat
 void SecondaryCameraProbe::Install() {
     if (std::exchange(installed, true)) return;
     stats.clear();
-    BenchLog("SECCAM device gpu=\"{0}\" model={1} guard={2} copyDifferentTypes=0", Device::Get().GraphicsCard(), Device::Get().Model(),
-             int(AutoGraphicSettingsManager::SecondaryCameraGuardActive()));
+    BenchLog("SECCAM device gpu=\"{0}\" model={1} guard={2} copyDifferentTypes=0", Device::Get().GraphicsCard(),
+             Device::Get().Model(), int(AutoGraphicSettingsManager::SecondaryCameraGuardActive()));
     Camera::OnAfterRender += &SecondaryCameraProbe::AfterCamera;
 }
 
@@ -61,8 +61,8 @@ void SecondaryCameraProbe::AfterCamera(Camera& camera) {
     auto its = std::ranges::find(stats, name, &std::pair<std::string, Renders>::first);
     if (its == stats.end()) {
         its = stats.insert(its, {name, {}});
-        BenchLog("SECCAM first name={0} type={1} tgt={2}x{3} pix={4}x{5} scaledSP={6}x{7} match={8}", name, camera.kind, target->Width(),
-                 target->Height(), width, height, camera.sceneWidth, camera.sceneHeight, int(matches));
+        BenchLog("SECCAM first name={0} type={1} tgt={2}x{3} pix={4}x{5} scaledSP={6}x{7} match={8}", name, camera.kind,
+                 target->Width(), target->Height(), width, height, camera.sceneWidth, camera.sceneHeight, int(matches));
     }
     its->second.Add(matches);
 }
@@ -105,8 +105,8 @@ void SecondaryCameraProbe::RunEquivalence() {
         BenchLog("SECCAM eq error {0} {1}", TypeName(typeid(error)), error.what());
     }
     const Renders renders = *std::exchange(equivalence, {});
-    BenchLog("SECCAM eq oldPath renders={0} mismatch={1} (old Game path, expected >0 when rs<1; not counted in SECCAM sum)", renders.all,
-             renders.mismatched);
+    BenchLog("SECCAM eq oldPath renders={0} mismatch={1} (old Game path, expected >0 when rs<1; not counted in SECCAM sum)",
+             renders.all, renders.mismatched);
 }
 
 void SecondaryCameraProbe::CompareReflection(const std::string& setting) {
@@ -139,7 +139,8 @@ std::string SecondaryCameraProbe::Compare(const Image& a, const Image& b) {
     int different = 0, clearly = 0, most = 0, alpha = 0;
     for (size_t i = 0; i < a.pixels.size(); i += 4) {
         int distance = 0;
-        for (size_t channel = i; channel < i + 3; ++channel) distance = std::max(distance, std::abs(a.pixels[channel] - b.pixels[channel]));
+        for (size_t channel = i; channel < i + 3; ++channel)
+            distance = std::max(distance, std::abs(a.pixels[channel] - b.pixels[channel]));
         alpha += a.pixels[i + 3] != b.pixels[i + 3];
         different += distance > 0;
         clearly += distance > kClearly;

@@ -70,10 +70,11 @@ TEST(ConeFigures, ArePooledOverPasses) {
     pass.KmhIn = 100, pass.KmhMin = 60, pass.DtMax = 20;
     all.Add(pass);
     EXPECT_EQ(all.Passes, 2);
-    EXPECT_EQ(all.Stats(),
-              "frames=8 tracked=0 cars=0 idxN=40 idxMean=10.5 idxP95=20.0 idxMax=20.0 idxNear=4.0/2 idxFar=-1.0/0 carAccNear=-1.0/0 "
-              "carAccFar=-1.0/0 speedSaw=1.5 contacts=0 contactFrames=4 penaltyKmh=0.0 drops2=0 dvAbs=0.00 kmhIn=90 kmhMin=60 "
-              "physMs=na fixMs=na steps=2/4/0/0/2 dtMean=20.00 dtMax=30.0 n40=0");
+    EXPECT_EQ(
+        all.Stats(),
+        "frames=8 tracked=0 cars=0 idxN=40 idxMean=10.5 idxP95=20.0 idxMax=20.0 idxNear=4.0/2 idxFar=-1.0/0 carAccNear=-1.0/0 "
+        "carAccFar=-1.0/0 speedSaw=1.5 contacts=0 contactFrames=4 penaltyKmh=0.0 drops2=0 dvAbs=0.00 kmhIn=90 kmhMin=60 "
+        "physMs=na fixMs=na steps=2/4/0/0/2 dtMean=20.00 dtMax=30.0 n40=0");
 }
 
 }  // namespace

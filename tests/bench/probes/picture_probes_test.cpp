@@ -11,7 +11,8 @@ TEST(ImpactFigures, AreFiledByArmAndBlock) {
         const char* name;
         int block;
     };
-    for (const Case& one : {Case{"", "all", 0}, {"mip1", "mip1", 0}, {"mip1#2", "mip1", 2}, {"base#x", "base", 0}, {"settle#1", "settle", 1}}) {
+    for (const Case& one :
+         {Case{"", "all", 0}, {"mip1", "mip1", 0}, {"mip1#2", "mip1", 2}, {"base#x", "base", 0}, {"settle#1", "settle", 1}}) {
         const ArmLabel label = ArmLabel::Parse(one.text);
         EXPECT_EQ(label.name, one.name) << one.text;
         EXPECT_EQ(label.block, one.block) << one.text;
@@ -25,7 +26,7 @@ TEST(ImpactFigures, AreFiledByArmAndBlock) {
 
 TEST(SecondaryCameras, TellHowFarTwoPicturesDiffer) {
     Image a(4, 1), b(4, 1);
-    b.At(0, 0)[3] = 1;   // alpha alone
+    b.At(0, 0)[3] = 1;  // alpha alone
     b.At(1, 0)[0] = 15;
     b.At(2, 0)[1] = 16, b.At(2, 0)[2] = 90;
     EXPECT_EQ(SecondaryCameraProbe::Compare(a, b), "px=4 diffPx=2 n16=1 max=90 alphaDiff=1");

@@ -12,7 +12,7 @@ public:
     ConeArm() = default;
     explicit ConeArm(std::string_view text);
 
-    std::string Name;     // without "+shots"
+    std::string Name;  // without "+shots"
     bool Shots = false;
     bool PassesThrough = false;  // cars and cones do not collide
     bool Has(std::string_view modifier) const { return modifiers.Contains(std::string(modifier)); }

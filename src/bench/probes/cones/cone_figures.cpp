@@ -11,8 +11,7 @@ void ConeFigures::Add(const ConeFigures& pass) {
     for (int ConeFigures::*count : {&ConeFigures::Frames, &ConeFigures::Tracked, &ConeFigures::Cars, &ConeFigures::Contacts,
                                     &ConeFigures::ContactFrames, &ConeFigures::Drops2, &ConeFigures::N40})
         this->*count += pass.*count;
-    for (double ConeFigures::*sum :
-         {&ConeFigures::DtSum, &ConeFigures::SawSum, &ConeFigures::PenaltySum, &ConeFigures::DvAbsSum})
+    for (double ConeFigures::*sum : {&ConeFigures::DtSum, &ConeFigures::SawSum, &ConeFigures::PenaltySum, &ConeFigures::DvAbsSum})
         this->*sum += pass.*sum;
     for (size_t i = 0; i < Steps.size(); ++i) Steps[i] += pass.Steps[i];
     DtMax = std::max(DtMax, pass.DtMax);

@@ -69,8 +69,7 @@ void GraphicsBenchConeProbe::SampleCarPose() {
     if (seconds <= 0) return;
     const Vector3 position = car->Position();
     const Vector3 velocity = carTrail.length > 0 ? (position - carTrail.last) / seconds : Vector3();
-    if (carTrail.length >= 2)
-        figures.CarAcceleration.Add(NearContact(), (velocity - carTrail.before).Length() / seconds);
+    if (carTrail.length >= 2) figures.CarAcceleration.Add(NearContact(), (velocity - carTrail.before).Length() / seconds);
     carTrail = {position, velocity, carTrail.length + 1};
 }
 
@@ -120,8 +119,8 @@ void GraphicsBenchConeProbe::OpenTrace() {
         Format("{0}/devedu_cone_{1}.csv", Files::PersistentFolder(), CameraMotionBlurBench::SafeName(config.Tag));
     trace.open(path, std::ios::binary | std::ios::trunc);
     if (!trace) return BenchLog("CONE trace cannot be written: {0}", path);
-    trace << "pass,arm,frame,t,dt,steps,contacts,pen,d,kmh,cx,cy,cz,cqx,cqy,cqz,cqw,rbx,rby,rbz,kx,ky,kz,kqx,kqy,kqz,kqw,fov,tid,tx,ty,tz,"
-             "trx,try,trz,px,py,gf,kick,ishake,sw,sh\n";
+    trace << "pass,arm,frame,t,dt,steps,contacts,pen,d,kmh,cx,cy,cz,cqx,cqy,cqz,cqw,rbx,rby,rbz,kx,ky,kz,kqx,kqy,kqz,kqw,fov,"
+             "tid,tx,ty,tz,trx,try,trz,px,py,gf,kick,ishake,sw,sh\n";
     BenchLog("CONE trace file={0}", path);
 }
 
@@ -134,10 +133,11 @@ void GraphicsBenchConeProbe::WriteTrace(const Pending& now, float kmh) {
     };
     std::string row;
     row.reserve(512);
-    row += Format("{0},{1},{2},{3:0.0000},{4:0.000},{5},{6},{7:0.00},{8:0.000},{9:0.000},", pass, arm.Name, Time::Frame(), Time::Real(),
-                  Time::UnscaledDelta() * 1000, now.steps, now.contacts, now.penalty, drive->Distance, kmh);
+    row += Format("{0},{1},{2},{3:0.0000},{4:0.000},{5},{6},{7:0.00},{8:0.000},{9:0.000},", pass, arm.Name, Time::Frame(),
+                  Time::Real(), Time::UnscaledDelta() * 1000, now.steps, now.contacts, now.penalty, drive->Distance, kmh);
     row += place(car->Position()) + turn(car->Rotation()) + place(body->Position());
-    row += place(camera->transform->Position()) + turn(camera->transform->Rotation()) + Format("{0:0.0000},", camera->fieldOfView);
+    row +=
+        place(camera->transform->Position()) + turn(camera->transform->Rotation()) + Format("{0:0.0000},", camera->fieldOfView);
     if (tracked) {
         const Vector2 screen = trackedTrail.last;
         row += Format("{0},", tracked->Id()) + place(tracked->AudioAnchor()->Position()) + place(tracked->transform->Position());
@@ -169,6 +169,6 @@ Routine GraphicsBenchConeProbe::Shots(std::string rowName) {
                  drive ? drive->Distance : -1, bytes.size() / 1024, tracked ? AsOneWord(tracked->object->name) : "-",
                  trackedTrail.length, file);
     }
-    BenchLog("CONESHOT done pass={0} frames={1} totalKB={2} dir={3} row={4}", pass, config.ConeShots, total / 1024, files.Folder(),
-             rowName);
+    BenchLog("CONESHOT done pass={0} frames={1} totalKB={2} dir={3} row={4}", pass, config.ConeShots, total / 1024,
+             files.Folder(), rowName);
 }

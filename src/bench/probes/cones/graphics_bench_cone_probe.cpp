@@ -63,7 +63,11 @@ void GraphicsBenchConeProbe::Install(const BenchConfig& config, const Ref<Graphi
              config.ConeArms, config.ConeShots, config.ConeBefore, config.ConeAfter, config.ConeRadius, config.ConeLaneHalf,
              config.ConeMinProps);
     static const Loop::Part beforeDrawing(
-        Phase::Cameras, [] { if (coneProbe) coneProbe->Sample(); }, INT_MAX);
+        Phase::Cameras,
+        [] {
+            if (coneProbe) coneProbe->Sample();
+        },
+        INT_MAX);
 }
 
 void GraphicsBenchConeProbe::LogSummary() {
@@ -112,8 +116,8 @@ void GraphicsBenchConeProbe::FindRows() {
     for (int i = 0; i < rows.Count(); ++i) {
         const ConeRow& row = rows[i];
         const Vector3 at = drive->PathPoint(routeStart + row.Start);
-        BenchLog("CONE row i={0} name={1} d={2:0}-{3:0} abs={4:0} props={5} crossMax={6:0.0} pos={7:0},{8:0}", i, row.Name, row.Start,
-                 row.End, routeStart + row.Start, row.Props, row.CrossMax, at.x, at.z);
+        BenchLog("CONE row i={0} name={1} d={2:0}-{3:0} abs={4:0} props={5} crossMax={6:0.0} pos={7:0},{8:0}", i, row.Name,
+                 row.Start, row.End, routeStart + row.Start, row.Props, row.CrossMax, at.x, at.z);
     }
     BenchLog("CONE rows={0} propsScanned={1} inLane={2} nearColliders={3} carColliders={4} routeStart={5:0} routeMeters={6:0}",
              rows.Count(), props.Count(), inLane.Count(), nearColliders.Count(), carColliders.Count(), routeStart,
@@ -170,7 +174,8 @@ void GraphicsBenchConeProbe::StartPass(int next) {
 
     const PropImpactSettings_SO& props = PropImpactSettings_SO::Instance();
     BenchLog(
-        "CONE pass={0} arm={1} shots={2} ignoredPairs={3} propsReset=1 disarm={4} maxDt={5:0.0000} fixedDt={6:0.0000} gfWeights={7} "
+        "CONE pass={0} arm={1} shots={2} ignoredPairs={3} propsReset=1 disarm={4} maxDt={5:0.0000} fixedDt={6:0.0000} "
+        "gfWeights={7} "
         "sweepFix={8} carCcd={9}",
         pass, arm.Name, int(arm.Shots), ignoring ? carColliders.Count() * nearColliders.Count() : 0, props.disarmMode,
         Time::LongestDelta(), Time::PhysicsDelta(), WeightsText(), props.ignoreSweepContacts, CarDetection());
@@ -210,7 +215,8 @@ void GraphicsBenchConeProbe::LogSetup() {
                                     body ? ToText(body->GetInterpolation()) : "na", its ? ToText(its->GetInterpolation()) : "na",
                                     its && its->IsKinematic(), first ? ToText(first->useVisualInterpolation) : "na");
     BenchLog(
-        "CONE setup brainUpdate={0} brainBlendUpdate={0} {1} fixedDt={2:0.0000} maxDt={3:0.0000} targetFps={4} vSync={5} dynamics={6} "
+        "CONE setup brainUpdate={0} brainBlendUpdate={0} {1} fixedDt={2:0.0000} maxDt={3:0.0000} targetFps={4} vSync={5} "
+        "dynamics={6} "
         "weights={7} screen={8}x{9}",
         brain, cars, Time::PhysicsDelta(), Time::LongestDelta(), Time::TargetFrameRate(), int(Window::IsOpen()),
         dynamics ? AsOneWord(dynamics->object->name) : "none", WeightsText(), Window::Width(), Window::Height());
@@ -254,7 +260,11 @@ void GraphicsBenchConeProbe::SnapshotProps(Vector3 around) {
     for (const Ref<ImpactProp>& prop : nearProps) {
         if (!prop || (prop->transform->Position() - around).LengthSquared() > kRadius * kRadius) continue;
         const Ref<RigidBody> its = prop->Get<RigidBody>();
-        looks[prop] = its ? PropLook{its->IsKinematic() ? 1 : its->IsSleeping() ? 2 : 3, its->GetCollisionDetection()} : PropLook{};
+        looks[prop] = its ? PropLook{its->IsKinematic()  ? 1
+                                     : its->IsSleeping() ? 2
+                                                         : 3,
+                                     its->GetCollisionDetection()}
+                          : PropLook{};
     }
 }
 

@@ -20,8 +20,8 @@ struct PropImpactInfo;
 
 class GraphicsBenchConeProbe : public Component {
 public:
-    static constexpr int NearContactFrames = 15;     // after a contact
-    static constexpr float SameLaneHalfWidth = 2;    // m: traffic ahead or behind hardly moves on the screen
+    static constexpr int NearContactFrames = 15;   // after a contact
+    static constexpr float SameLaneHalfWidth = 2;  // m: traffic ahead or behind hardly moves on the screen
 
     static void Install(const BenchConfig& config, const Ref<GraphicsBenchAutoDrive>& drive);
     static void LogSummary();  // and leaves

@@ -28,9 +28,10 @@ double Ms(int64_t nanoseconds) { return static_cast<double>(nanoseconds) / 1e6; 
 std::string StatsText() {
     if (!ImpactFxSystem::Instance) return "system=null";
     const ImpactFxSystem::Stats stats = ImpactFxSystem::Instance->CurrentStats();
-    return Format("bursts={0} scrapes={1} emitted={2} external={3} prop={4} pops={5} rejI={6} rejD={7} rejF={8} rejB={9} rejAi={10}",
-                  stats.bursts, stats.scrapesStarted, stats.emitted, stats.externalBursts, stats.propBursts, stats.exhaustPops,
-                  stats.rejectIntensity, stats.rejectDistance, stats.rejectFrustum, stats.rejectBudget, stats.rejectAi);
+    return Format(
+        "bursts={0} scrapes={1} emitted={2} external={3} prop={4} pops={5} rejI={6} rejD={7} rejF={8} rejB={9} rejAi={10}",
+        stats.bursts, stats.scrapesStarted, stats.emitted, stats.externalBursts, stats.propBursts, stats.exhaustPops,
+        stats.rejectIntensity, stats.rejectDistance, stats.rejectFrustum, stats.rejectBudget, stats.rejectAi);
 }
 
 // Bytes; what several use counts once.
@@ -85,7 +86,8 @@ void GraphicsBenchImpactProbe::Update() {
 
 void GraphicsBenchImpactProbe::LateUpdate() {
     if (!ImpactFxSystem::Instance || !car) return;
-    if (script.sets == 0 && firsts[NaturalPop].state == First::Awaited && ImpactFxSystem::Instance->CurrentStats().exhaustPops > 0)
+    if (script.sets == 0 && firsts[NaturalPop].state == First::Awaited &&
+        ImpactFxSystem::Instance->CurrentStats().exhaustPops > 0)
         Record(NaturalPop, true);
     const ArmLabel label = ArmLabel::Parse(CameraMotionBlurBench::CurrentArm);
     const Readings now = Readings::Now(), gained = now - std::exchange(last, now);
@@ -120,7 +122,11 @@ bool GraphicsBenchImpactProbe::Bind() {
 GraphicsBenchImpactProbe::Readings GraphicsBenchImpactProbe::Readings::Now() {
     ImpactFxSystem& system = *ImpactFxSystem::Instance;
     const ImpactFxSystem::Stats stats = system.CurrentStats();
-    return {ImpactFxSystem::BenchTicks, ImpactHaptics::PulseTicks, ImpactFxSystem::BenchGcBytes, stats.emitted, stats.bursts,
+    return {ImpactFxSystem::BenchTicks,
+            ImpactHaptics::PulseTicks,
+            ImpactFxSystem::BenchGcBytes,
+            stats.emitted,
+            stats.bursts,
             system.Haptics() ? system.Haptics()->CurrentStats().calls : 0};
 }
 
@@ -137,9 +143,8 @@ void GraphicsBenchImpactProbe::LogSettings() const {
                budget.emitsPerFrame, budget.debrisMultiplier, int(budget.smoke), int(budget.aiAi), budget.maxDistance);
     const ImpactHaptics* const haptics = system.Haptics();
     const IHapticsBackend* const backend = haptics ? haptics->Backend() : nullptr;
-    const std::string hapticsText =
-        Format("{0}/setting{1}/backend{2}", int(haptics && haptics->Active()), int(haptics && haptics->SettingOn()),
-               backend ? TypeName(typeid(*backend)) : "-");
+    const std::string hapticsText = Format("{0}/setting{1}/backend{2}", int(haptics && haptics->Active()),
+                                           int(haptics && haptics->SettingOn()), backend ? TypeName(typeid(*backend)) : "-");
     BenchLog("IFXSET tier={0} budget={1} sensor={2} pipes={3} cone={4} traffic={5} haptics={6} every={7:0.0} start={8:0.0}",
              system.Tier(), budgetText, int(bool(sensor)), sensor ? sensor->PipeCount() : 0, cone ? cone->name : "-",
              traffic.Count(), hapticsText, every, startAt);
@@ -224,8 +229,8 @@ void GraphicsBenchImpactProbe::WatchFirsts(float ms) {
         First& first = firsts[i];
         if (first.state != First::Watched) continue;
         if (Time::Real() - first.at > FirstWindow + ms / 1000) {
-            BenchLog("IFXFIRST kind={0} arm={1} maxDtMs={2:0.0} over50={3} window={4:0.0}s {5}", KindNames[i], first.arm, first.maxMs,
-                     first.over50, FirstWindow, PlaceText());
+            BenchLog("IFXFIRST kind={0} arm={1} maxDtMs={2:0.0} over50={3} window={4:0.0}s {5}", KindNames[i], first.arm,
+                     first.maxMs, first.over50, FirstWindow, PlaceText());
             first.state = First::Told;
         } else {
             first.maxMs = std::max(first.maxMs, ms);

@@ -51,8 +51,8 @@ private:
     };
     struct Script {
         int sets = 0;
-        std::optional<float> start;  // s of the probe's time
-        int cones = 0;               // that were hit
+        std::optional<float> start;                             // s of the probe's time
+        int cones = 0;                                          // that were hit
         bool impact = false, traffic = false, exhaust = false;  // done
     };
 

@@ -26,7 +26,8 @@ std::string ImpactFigures::ToText() const {
     }
     text += Format(" liveMax={0} live={1}/{2}/{3}/{4}/{5}/{6}", TotalLiveMax, LiveMax[0], LiveMax[1], LiveMax[2], LiveMax[3],
                    LiveMax[4], LiveMax[5]);
-    text += Format(" emitFrameMax={0} emitted={1} bursts={2} calls={3} rejected={4}", EmitFrameMax, Emitted, Bursts, Calls, Rejected);
+    text +=
+        Format(" emitFrameMax={0} emitted={1} bursts={2} calls={3} rejected={4}", EmitFrameMax, Emitted, Bursts, Calls, Rejected);
     return text + Format(" pulses={0} pulseMs={1:0.00} pulseUs={2:0} gcBytes={3:0}", Pulses, PulseMs,
                          Pulses > 0 ? PulseMs * 1000 / Pulses : 0, GcBytes);
 }
