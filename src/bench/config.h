@@ -74,7 +74,7 @@ struct BenchConfig {
     std::string GameCustom;
     bool ApplyAtMenu = false;
     std::string CamMode;
-    bool MtlProbe = false;
+    bool MtlProbe = false;  // there is no such graphics library here
 
     std::string LowKnobs;
     std::string AbKnobs;
@@ -133,7 +133,7 @@ struct BenchConfig {
 
     std::string LoadFix;
     List<std::string> LoadArms;
-    bool LoadProf = false;
+    bool LoadProf = false;  // there is no profiler here to record loads with
     float LoadProfMs = 100;
     bool LoadInv = false, LoadInvMenu = false;
 
