@@ -5,6 +5,7 @@
 #include "bench/knobs/detail/overrides.h"
 #include "bench/knobs/detail/remembered.h"
 #include "bench/knobs/model_quality_cap.h"
+#include "bench/knobs/pipeline.h"
 #include "cars/paint/car_paint_presets.h"
 #include "engine/app/loop.h"
 #include "engine/assets/content.h"
@@ -145,7 +146,7 @@ const std::map<std::string_view, Turn>& Knobs() {
 
         // Pixels and pictures
         {"rs", SetRenderScale},
-        {"up", [](float value) { Quality::Current().sharpUpscaling = As<int>(value) == 3; }},
+        {"up", [](float value) { Quality::Current().sharpUpscaling = BenchPipeline::IsSharpFilter(As<int>(value)); }},
         {"fsr",
          [](float value) {
              Quality::Current().sharpUpscaling = value > 0;

@@ -16,7 +16,7 @@ EdgeSmoothing SmoothingOf(const Camera& camera) {
 }  // namespace
 
 std::string BenchPipeline::Name() { return AsOneWord(Quality::Current().name); }
-std::string BenchPipeline::UpscalingFilter() { return Quality::Current().sharpUpscaling ? "FSR" : "Linear"; }
+std::string BenchPipeline::UpscalingFilter() { return UpscalingFilter(Quality::Current().sharpUpscaling); }
 
 std::string BenchPipeline::AssetText() {
     const QualityLevel& level = Quality::Current();

@@ -7,8 +7,11 @@ class Camera;
 
 class BenchPipeline {
 public:
-    static std::string Name();             // the level's, as one word
-    static std::string UpscalingFilter();  // FSR or Linear
+    static std::string Name();  // the level's, as one word
+    // Files give filters numbers. 3 keeps edges sharp; the others are all drawn alike.
+    static bool IsSharpFilter(int filter) { return filter == 3; }
+    static std::string UpscalingFilter(bool sharp) { return sharp ? "FSR" : "Linear"; }
+    static std::string UpscalingFilter();  // of the moment
     static std::string AssetText();
     static float FogDensity();  // as it is drawn
 

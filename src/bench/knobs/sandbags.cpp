@@ -1,7 +1,7 @@
 #include "bench/knobs/low_knobs.h"
+#include "bench/triangles.h"
 #include "engine/render/camera.h"
 #include "engine/render/lod_group.h"
-#include "engine/render/mesh.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
 
@@ -31,12 +31,6 @@ struct Sandbags {
 };
 [[clang::no_destroy]] Sandbags sandbags;
 
-int64_t TrianglesOf(const Mesh& mesh) {
-    int64_t triangles = 0;
-    for (const Mesh::Part& part : mesh.Parts()) triangles += std::max(part.count, static_cast<int>(part.indices.size())) / 3;
-    return triangles;
-}
-
 void DestroySandbagGroups() {
     for (const Ref<LodGroup>& group : std::exchange(sandbags.groups, {}))
         if (group) Destroy(group);
@@ -50,7 +44,7 @@ void FindSandbags() {
         for (const Ref<MeshFilter>& filter : sign->GetAllInChildren<MeshFilter>()) {
             const Ref<Renderer> renderer = filter->Get<Renderer>();
             if (filter->object == sign->object || !filter->SharedMesh() || !renderer) continue;
-            sandbags.parts.push_back({renderer, sign->object, TrianglesOf(*filter->SharedMesh())});
+            sandbags.parts.push_back({renderer, sign->object, TrianglesOf({renderer})});
         }
     }
 }

@@ -145,6 +145,9 @@ LowKnobs::Snapshot LowKnobs::Snapshot::Capture() {
         TexturesBack(),
         ClocksBack(),
         PipelineBack(),
+        // These write to the cameras and the fog, which get their own values after them.
+        BackWhenOther(VistaKnobs::Now),
+        BackWhenOther(PostKnobs::Now),
         CamerasBack(),
         LightBack(),
         Back(Reflections::DebugFacesPerFrame),
@@ -162,7 +165,6 @@ LowKnobs::Snapshot LowKnobs::Snapshot::Capture() {
         Back(Blur::SamplesOverride),
         Back(Blur::BlurDownsampleOverride),
         Back(Blur::Enabled),
-        BackWhenOther(VistaKnobs::Now),
         LoadBack(),
         Back(RememberedKnobs::Now),
         Back(ProbeTextureKnob::Mode),
@@ -175,7 +177,6 @@ LowKnobs::Snapshot LowKnobs::Snapshot::Capture() {
         Back(Track::DebugLogInterval),
         Back(Track::DebugLogEvents),
         PaintBack(),
-        BackWhenOther(PostKnobs::Now),
     };
     return all;
 }

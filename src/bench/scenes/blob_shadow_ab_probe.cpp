@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/frame_timings.h"
 #include "engine/text/parse.h"
+#include "engine/text/utf8.h"
 #include "engine/text/words.h"
 
 DESCRIBE(BlobShadowAbProbe) {
@@ -20,11 +21,6 @@ DESCRIBE(BlobShadowAbProbe) {
 namespace {
 
 const AtStart armBlobShadowAbProbe(StartMoment::AfterFirstScene, BlobShadowAbProbe::BootstrapFromConfig);
-
-std::string LowerCase(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
-    return text;
-}
 
 }  // namespace
 
@@ -44,7 +40,7 @@ void BlobShadowAbProbe::BootstrapFromConfig() {
     Scenes::KeepAcrossScenes(*object);
     const auto probe = object->Add<BlobShadowAbProbe>();
     for (const auto& [written, value] : file->lines) {
-        const std::string key = LowerCase(written);
+        const std::string key = ToLower(written);
         if (!probe->ApplySetting(key, value)) {
             LogWarning(Format("BLOBAB cfg {0} cannot be \"{1}\": the probe stays off", key, value));
             return Destroy(object);
@@ -56,7 +52,7 @@ void BlobShadowAbProbe::BootstrapFromConfig() {
 
 bool BlobShadowAbProbe::IsStressAsked(std::string_view text) {
     for (const std::string& line : Split(text, "\n")) {
-        std::string bare = LowerCase(std::string(Trim(line)));
+        std::string bare = ToLower(Trim(line));
         std::erase(bare, ' ');
         if (bare == "stress=1") return true;
     }
@@ -73,7 +69,7 @@ bool BlobShadowAbProbe::ApplySetting(const std::string& key, const std::string& 
     if (key == "tag") {
         runTag = value;
     } else if (key == "cycle") {
-        cycleStates = value == "1" || LowerCase(value) == "true";
+        cycleStates = value == "1" || ToLower(value) == "true";
     } else if (key == "mode") {
         int mode = 0;
         fits = whole(mode);

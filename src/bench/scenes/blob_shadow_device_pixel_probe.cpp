@@ -1,5 +1,6 @@
 #include "bench/scenes/blob_shadow_device_pixel_probe.h"
 
+#include "bench/knobs/pipeline.h"
 #include "bench/scenes/measured_frame.h"
 #include "engine/render/graphics_states.h"
 #include "engine/render/screen.h"
@@ -26,9 +27,9 @@ KeptBlobShadows::~KeptBlobShadows() {
 }
 
 Routine BlobShadowDevicePixelProbe::Run(int settleFrames) {
-    const SurfaceSize screen = SurfaceSize::Now();
+    const auto [width, height] = BenchPipeline::ScreenSize();
     LogProbe("BLOBPIX device gfx={0} '{1}' instancing={2} screen={3}x{4} quality='{5}'", GraphicsStateCollection::kApi,
-             Device::Get().GraphicsLibrary(), true, screen.width, screen.height, Quality::Current().name);
+             Device::Get().GraphicsLibrary(), true, width, height, Quality::Current().name);
     {
         const KeptBlobShadows players;
         BlobShadowSettings::SetMode(Off);

@@ -32,13 +32,6 @@ void ForEachMaterial(const List<Ref<Renderer>>& renderers, Use use) {
             if (material) use(material);
 }
 
-bool HasSmallerCopies(const Texture& texture) {
-    constexpr std::array kPixelBytes = {4, 1, 8, 4, 4};  // by format
-    const int64_t largest =
-        static_cast<int64_t>(texture.Width()) * texture.Height() * kPixelBytes[static_cast<size_t>(texture.Format())];
-    return texture.IsStreaming() || texture.BytesFrom(0) > largest;
-}
-
 std::string DownscaleName(int downscale) { return downscale <= 2 ? "Half" : "Quarter"; }
 
 }  // namespace
@@ -63,7 +56,7 @@ void FlyoverTextures::CollectAnisoTextures(const Transform* parent, const std::s
     OrderedMap<int, int> countOfLevel;
     for (const Found& found : all) {
         above1 += found.original > 1;
-        noMip += !HasSmallerCopies(*found.texture);
+        noMip += found.texture->MipCount() < 2;
         ++countOfLevel[found.original];
     }
     std::string levels;

@@ -51,7 +51,7 @@ struct FlyoverSettings {
     List<float> cullDistances;  // m; of what the root holds
     std::string lodForceRoot;
     List<int> lodForceStates;   // of what the root holds; -1: as far away as it is
-    List<int> upscalingStates;  // 0: plain, 1: sharp
+    List<int> upscalingStates;  // 1: plain, 3: sharp
     List<int> cascadeStates;
     List<float> farClipStates;                       // m
     float fogStartOverride = 0, fogEndOverride = 0;  // m; an end of 0: the scene's fog

@@ -1,5 +1,7 @@
 #include "bench/scenes/flyover_states.h"
 
+#include "bench/knobs/pipeline.h"
+#include "bench/triangles.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/lod_group.h"
@@ -12,8 +14,6 @@ namespace {
 
 constexpr const char* kOneState = "  <<< ONE STATE ONLY, THIS RUN HAS NO A/B";
 constexpr const char* kAnisoModes[] = {"Off", "PerTex", "Force"};  // of anisoModeStates
-
-const char* UpscalerName(bool sharp) { return sharp ? "Sharp" : "Linear"; }
 
 // The value of a state; null where the list ends before it.
 template <class T>
@@ -200,9 +200,9 @@ int FlyoverStates::SetUpToggles() {
 int FlyoverStates::SetUpUpscaling() const {
     const auto &filters = settings.upscalingStates, &cascades = settings.cascadeStates;
     const QualityLevel& quality = Quality::Current();
-    LogProbe("FLYOVER highStates tierUpscaler={0} tierCascades={1} shadowDist={2:F0} {3}{4}",
-             UpscalerName(quality.sharpUpscaling), quality.shadowCascades, quality.shadowDistance,
-             filters.empty() ? "" : "upscaling=" + Listed(filters) + " ", cascades.empty() ? "" : "cascades=" + Listed(cascades));
+    LogProbe("FLYOVER highStates tierUpscaler={0} tierCascades={1} shadowDist={2:F0} {3}{4}", BenchPipeline::UpscalingFilter(),
+             quality.shadowCascades, quality.shadowDistance, filters.empty() ? "" : "upscaling=" + Listed(filters) + " ",
+             cascades.empty() ? "" : "cascades=" + Listed(cascades));
     return std::max(filters.Count(), cascades.Count());
 }
 
@@ -285,7 +285,8 @@ void FlyoverStates::ApplyState(int state) {
 void FlyoverStates::ApplyPicture(int state) {
     const FlyoverSettings& s = settings;
     QualityLevel& quality = Quality::Current();
-    if (const int* filter = ValueIn(s.upscalingStates, state); filter && *filter >= 0) quality.sharpUpscaling = *filter > 0;
+    if (const int* filter = ValueIn(s.upscalingStates, state); filter && *filter >= 0)
+        quality.sharpUpscaling = BenchPipeline::IsSharpFilter(*filter);
     if (const int* cascades = ValueIn(s.cascadeStates, state); cascades && *cascades > 0)
         quality.shadowCascades = std::min(*cascades, 4);
     if (const float* far = ValueIn(s.farClipStates, state); far && camera) camera->far = std::max(*far, camera->near + 1);
@@ -360,9 +361,8 @@ void FlyoverStates::LogResolvedBloom() {
     const int state = std::exchange(bloomResolvedPending, -1);
     if (state < 0) return;
     LogProbe(
-        "FLYOVER bloom state={0} resolved={1}  (what the previous frame actually rendered with; a tier layer overriding the "
-        "field "
-        "this state wrote would show up here and nowhere else)",
+        "FLYOVER bloom state={0} resolved={1}  (what the previous frame actually rendered with; "
+        "a tier layer overriding the field this state wrote would show up here and nowhere else)",
         state, camera && camera->postEffects ? FlyoverBloom::ResolvedText(*camera) : "<NO STACK>");
 }
 
@@ -377,7 +377,7 @@ std::string FlyoverStates::StateLabel(int state) const {
     if (const int* level = ValueIn(s.lodForceStates, state); level && lodForceGroups)
         return *level < 0 ? "lodAuto" : Format("lod{0}", *level);
     if (const int* filter = ValueIn(s.upscalingStates, state); filter && *filter >= 0)
-        return std::string("ups") + UpscalerName(*filter > 0);
+        return "ups" + BenchPipeline::UpscalingFilter(BenchPipeline::IsSharpFilter(*filter));
     if (const int* cascades = ValueIn(s.cascadeStates, state); cascades && *cascades >= 1) return Format("casc{0}", *cascades);
     if (const float* far = ValueIn(s.farClipStates, state)) {
         const float* bias = ValueIn(s.lodBiasStates, state);

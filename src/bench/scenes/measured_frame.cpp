@@ -3,8 +3,6 @@
 #include "engine/platform/window.h"
 #include "engine/render/frame_timings.h"
 #include "engine/render/gl.h"
-#include "engine/render/mesh_filter.h"
-#include "engine/render/renderer.h"
 #include "engine/render/screen.h"
 #include "engine/storage/files.h"
 #include "engine/text/words.h"
@@ -44,22 +42,6 @@ bool KeptRendering::SetQualityLevel(const std::string& name) { return !name.empt
 void KeptRendering::Uncap(int targetFrameRate) {
     Window::SetWaitsForScreen(false);
     Time::SetTargetFrameRate(targetFrameRate);
-}
-
-SurfaceSize SurfaceSize::Now() {
-    const auto share = [](int pixels) { return RoundToInt(static_cast<float>(pixels) * Screen::SurfaceShare()); };
-    return {share(Window::Width()), share(Window::Height())};
-}
-
-int64_t TrianglesOf(const List<Ref<Renderer>>& renderers) {
-    int64_t triangles = 0;
-    for (const Ref<Renderer>& renderer : renderers) {
-        const auto filter = renderer ? renderer->Get<MeshFilter>() : nullptr;
-        if (!filter || !filter->SharedMesh()) continue;
-        for (const Mesh::Part& part : filter->SharedMesh()->Parts())
-            triangles += std::max<int64_t>(part.count, std::ssize(part.indices)) / 3;
-    }
-    return triangles;
 }
 
 std::string OverrideFile::PathOf(std::string_view name) { return Files::Inside(Files::PersistentFolder(), name).value(); }

@@ -5,8 +5,6 @@
 #include "engine/render/quality.h"
 #include "engine/render/texture.h"
 
-class Renderer;
-
 // Straight to the log, with numbers as the device writes them.
 template <class... Values>
 void LogProbe(std::string_view text, const Values&... values) {
@@ -38,14 +36,6 @@ private:
     TextureDetail::Anisotropy anisotropy;
     bool isWatched;
 };
-
-// Of the scene's picture, in pixels.
-struct SurfaceSize {
-    int width, height;
-    static SurfaceSize Now();
-};
-
-int64_t TrianglesOf(const List<Ref<Renderer>>& renderers);  // of their whole shapes
 
 // The lines "key = value" of a file in the data folder; "#" begins a comment. Nothing when there is no such file.
 struct OverrideFile {

@@ -1,5 +1,7 @@
 #include "bench/scenes/terrain_perf_probe.h"
 
+#include "bench/knobs/pipeline.h"
+#include "bench/triangles.h"
 #include "engine/render/camera.h"
 #include "engine/render/frame_timings.h"
 #include "engine/render/graphics_states.h"
@@ -33,12 +35,12 @@ void TerrainPerfProbe::Start() {
     savedShadowDistance = quality.shadowDistance;
     savedHdr = quality.hdr;
 
-    const SurfaceSize screen = SurfaceSize::Now();
+    const auto [width, height] = BenchPipeline::ScreenSize();
     LogProbe(
         "TPROBE start device={0} gpu={1} api={2} quality={3} screen={4}x{5} renderScale={6:F2} vSync={7} targetFps={8} "
         "tierScale={9:F2}",
-        Device::Get().Model(), Device::Get().GraphicsCard(), GraphicsStateCollection::kApi, quality.name, screen.width,
-        screen.height, quality.renderScale, 0, Time::TargetFrameRate(), TerrainFadeQuality::Current());
+        Device::Get().Model(), Device::Get().GraphicsCard(), GraphicsStateCollection::kApi, quality.name, width, height,
+        quality.renderScale, 0, Time::TargetFrameRate(), TerrainFadeQuality::Current());
     LogProbe("TPROBE method=paired-block-AB blockFrames={0} settle={1} cycles={2} viewpoints={3} scales={4}", blockFrames,
              settleFrames, cycles, viewpoints.Count(), fadeScales.Count());
     MeasureLodGeometry();

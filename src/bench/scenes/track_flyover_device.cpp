@@ -1,6 +1,7 @@
 // What the flight tells about the machine and the renderer.
 #include <fstream>
 
+#include "bench/knobs/pipeline.h"
 #include "bench/scenes/track_flyover_probe.h"
 #include "engine/render/frame_timings.h"
 #include "engine/render/gl.h"
@@ -41,20 +42,18 @@ void TrackFlyoverProbe::EndWarmup() const {
     else LogInfo("FLYOVER cpuFields <<< the latest timings held nothing at warmup");
 
     const Light* light = states->MainLight();
-    const SurfaceSize screen = SurfaceSize::Now();
-    const SurfaceSize seen = camera ? screen : SurfaceSize{0, 0};
+    const auto [width, height] = BenchPipeline::ScreenSize();  // also the camera's
     LogProbe(
         "FLYOVER surface screen={0}x{1} dpiFactor={2:F2} renderScale={3:F2} camPixels={4}x{5} msaa={6} softShadows={7} "
         "keywordSoft={8} lodBias={9:F2}",
-        screen.width, screen.height, Screen::SurfaceShare(), quality.renderScale, seen.width, seen.height, quality.samples,
+        width, height, Screen::SurfaceShare(), quality.renderScale, camera ? width : 0, camera ? height : 0, quality.samples,
         light ? ToText(light->shadows == LightShadows::Soft) : "?", ShaderGlobals::IsKeywordOn("_SHADOWS_SOFT"), quality.lodBias);
     LogDepthPriming();
     if (screenResolutionScale > 0)
         LogProbe(
             "FLYOVER surfaceScale applied screen={0}x{1} camPixels={2} renderScale={3:F2} hdr={4} "
             "(no intermediate target only when renderScale=1.00 AND hdr=False)",
-            screen.width, screen.height, camera ? Format("{0}x{1}", seen.width, seen.height) : "?", quality.renderScale,
-            quality.hdr);
+            width, height, camera ? Format("{0}x{1}", width, height) : "?", quality.renderScale, quality.hdr);
 }
 
 // This renderer draws from the main thread alone: it has neither this drawer nor depth priming.

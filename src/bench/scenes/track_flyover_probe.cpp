@@ -1,5 +1,6 @@
 #include "bench/scenes/track_flyover_probe.h"
 
+#include "bench/knobs/pipeline.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
@@ -44,9 +45,9 @@ void TrackFlyoverProbe::Start() {
     figures.emplace(bins, stateCount, spikeThresholdMs);
     if (camera) SetUpCamera();
 
-    const SurfaceSize screen = SurfaceSize::Now();
+    const auto [width, height] = BenchPipeline::ScreenSize();
     LogProbe("FLYOVER start device={0} gpu={1} api={2} quality={3} screen={4}x{5} renderScale={6:F2}", Device::Get().Model(),
-             Device::Get().GraphicsCard(), GraphicsStateCollection::kApi, Quality::Current().name, screen.width, screen.height,
+             Device::Get().GraphicsCard(), GraphicsStateCollection::kApi, Quality::Current().name, width, height,
              Quality::Current().renderScale);
     LogDeviceCapabilities();
     LogProbe(
@@ -82,17 +83,17 @@ void TrackFlyoverProbe::SetUpPicture() {
 }
 
 void TrackFlyoverProbe::SetUpSurface() {
-    const SurfaceSize before = SurfaceSize::Now();
+    const auto before = BenchPipeline::ScreenSize();
     const float share = Screen::SurfaceShare();
     if (screenResolutionScale > 0 && screenResolutionScale < 1) {
         surfaceShare = share;
         Quality::Current().renderScale = 1;
         SetSurfaceShare(share * screenResolutionScale);
-        const SurfaceSize after = SurfaceSize::Now();
+        const auto after = BenchPipeline::ScreenSize();
         LogProbe(
             "FLYOVER surfaceScale request {0}x{1} -> {2}x{3} scale={4:F2} renderScale forced to 1.00 "
             "(the resolution change lands a frame or more later; the applied line comes at warmup)",
-            before.width, before.height, after.width, after.height, screenResolutionScale);
+            before.first, before.second, after.first, after.second, screenResolutionScale);
     }
     if (dpiFactor > 0) {
         surfaceShare = share;
@@ -100,7 +101,7 @@ void TrackFlyoverProbe::SetUpSurface() {
         LogProbe(
             "FLYOVER dpiFactor {0:F2} -> {1:F2} request (surface was {2}x{3}; Fixed DPI never upscales, so this can only grow to "
             "native. The applied surface is logged at warmup - if it did not move, the knob did nothing)",
-            share, dpiFactor, before.width, before.height);
+            share, dpiFactor, before.first, before.second);
     }
 }
 

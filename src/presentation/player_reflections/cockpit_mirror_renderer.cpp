@@ -130,7 +130,8 @@ void CockpitMirrorRenderer::EnsureResources() {
         mirrorCamera = MakeSideCamera("CockpitMirrorCamera", *transform, verticalFov);
         mirrorCamera->cullingMask = MainCameraMask() & ~MaskOfKnownLayers(excludedLayers);
     }
-    const float scale = CockpitMirrorSettings::DebugResolutionScale;
+    constexpr float kMostScale = 8;
+    const float scale = std::min<float>(CockpitMirrorSettings::DebugResolutionScale, kMostScale);
     const Vector2 size = kMirrorResolutions[Clamp(CockpitMirrorSettings::Quality, 0, 2)] * (scale > 0 ? scale : 1);
     const int width = std::max(RoundToInt(size.x), 1), height = std::max(RoundToInt(size.y), 1);
     Ref<RenderTarget>& picture = mirrorCamera->target;

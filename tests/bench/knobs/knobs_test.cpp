@@ -83,7 +83,11 @@ TEST_F(Knobs, DistantSceneryGoesAndTheFogComesNearer) {
     ResolvedGraphicsSettings settings{
         .detailDistance = 600, .vistaEnabled = true, .vistaFarClip = 8000, .vistaFogDensity = 0.0004f};
     GraphicsSettingsState::Publish(settings);
+    const std::string asItWas = LowKnobs::Readback();
     EXPECT_THAT(LowKnobs::Apply("vista0"), HasSubstr(" far=600 near=0.20 fogD=0.00341 "));
+    before.Restore();
+    EXPECT_EQ(LowKnobs::Readback(), asItWas);
+    LowKnobs::Apply("vista0");
     EXPECT_EQ(virtualCamera->lens.far, 600);
     EXPECT_THAT(LowKnobs::Apply("vista1+vfar3000"), HasSubstr(" far=3000 near=0.20 fogD=0.00040 "));
     EXPECT_THAT(LowKnobs::Apply("fogd25"), HasSubstr(" fogD=0.00250 "));

@@ -69,7 +69,7 @@ TEST_F(BenchScenes, TheStatesOfAFlightAreThoseOfTheFirstListThatCounts) {
     } const runs[] = {
         {{{"categories", "A:Trees;B:Rocks"}}, {"ALL", "no_A", "no_B"}},
         {{{"toggleRoots", "Trees,Rocks"}, {"anisoStates", "4"}}, {"a4", "Rocks", "OFF"}},
-        {{{"upscalingStates", "0,1"}, {"msaaStates", "1,4,8"}}, {"upsLinear", "upsSharp"}},
+        {{{"upscalingStates", "1,3"}, {"msaaStates", "1,4,8"}}, {"upsLinear", "upsFSR"}},
         {{{"farClipStates", "300,600"}, {"lodBiasStates", "1,2,0.5"}}, {"far300b100", "far600b200", "scene"}},
         {{{"anisoModeStates", "0,1,2"}}, {"Off", "PerTex", "Force"}},
         {{{"anisoCapStates", "4,-1"}, {"anisoScopeStates", "1,0"}}, {"cap4in", "aShip"}},
