@@ -76,9 +76,9 @@ void SetLongestFrame(float perSecond) {
 
 void SwitchTraffic(bool on) {
     if (LowKnobs::TrafficSetter) LowKnobs::TrafficSetter(on);
-    const int layer = LayerNamed("Traffic");
+    const auto isTraffic = [layer = LayerNamed("Traffic")](const auto& mesh) { return mesh->object->layer == layer; };
     BenchLog("TRAFFIC knob={0} setter={1} activeTrafficRenderers={2}", on ? 1 : 0, LowKnobs::TrafficSetter ? 1 : 0,
-             std::ranges::count_if(Renderer::All(), [&](const Renderer* renderer) { return renderer->object->layer == layer; }));
+             std::ranges::count_if(Scenes::FindAll<MeshRenderer>(), isTraffic));
 }
 
 // Below 0: as the tier says.
