@@ -59,7 +59,6 @@ private:
 
     // To and from the car
     bool Bind();
-    void BeginAt(float cross, bool againstFlow);
     void ReadMaxSteer();
     void TakeInputs();
     void HoldInputs();
@@ -103,6 +102,7 @@ private:
     float passTravelled = 0;  // m
     int resumePass = 0;       // that goes on when the car has settled
     bool resumeFresh = false;
+    // In game time: with very long frames it goes more slowly, and the car with it.
     double settleUntil = 0;
     double slowSince = -1;
 

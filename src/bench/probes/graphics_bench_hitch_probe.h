@@ -3,8 +3,6 @@
 
 #include "engine/core.h"
 
-struct FrameTiming;
-
 class GraphicsBenchHitchProbe : public Component {
 public:
     static void Install(float hitchMs);
