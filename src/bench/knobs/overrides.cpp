@@ -7,6 +7,7 @@
 #include "engine/render/quality.h"
 #include "graphics/post/scene_post_fx.h"
 #include "graphics/scenery/vista_applier.h"
+#include "roads/scenery/road_view.h"
 
 namespace {
 
@@ -14,6 +15,10 @@ namespace {
 void SetClip(float Lens::*lensClip, float Camera::*cameraClip, float metres) {
     if (const Ref<Camera> camera = Camera::Main()) (*camera).*cameraClip = metres;
     for (const Ref<VirtualCamera>& camera : Scenes::FindAll<VirtualCamera>(true)) camera->lens.*lensClip = metres;
+}
+void SetFarClip(float metres) {
+    SetClip(&Lens::far, &Camera::far, metres);
+    for (const Ref<RoadView>& road : Scenes::FindAll<RoadView>()) road->viewDistance = 0;  // or it would show all of its land
 }
 
 }  // namespace
@@ -46,7 +51,7 @@ void VistaKnobs::Apply() const {
     }
     if (fogdOverride > 0) settings.fogDensity = fogdOverride;
 
-    SetClip(&Lens::far, &Camera::far, settings.farClipPlane);
+    SetFarClip(settings.farClipPlane);
     SetFogDensity(settings.fogDensity);
     VistaApplier::Apply(Camera::Main(), settings);
     VistaProof::Refresh();
@@ -56,7 +61,7 @@ void SetFar(float metres) {
     const Ref<Camera> camera = Camera::Main();
     if (!camera || metres <= 0) return;
     SetFogDensity(BenchPipeline::FogDensity() * camera->far / metres);
-    SetClip(&Lens::far, &Camera::far, metres);
+    SetFarClip(metres);
 }
 void SetNear(float metres) {
     if (Camera::Main() && metres > 0) SetClip(&Lens::near, &Camera::near, metres);

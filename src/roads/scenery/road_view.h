@@ -8,7 +8,7 @@ class Renderer;
 // Lets cameras see a road's whole land, and leaves out the props that have sunk into the distance.
 class RoadView : public Component {
 public:
-    float viewDistance = 5000;         // m
+    float viewDistance = 5000;         // m; 0: as far as the camera's own
     List<Ref<Renderer>> sinkingProps;  // their material's "_Reach" tells where they are gone
 
     void OnEnable();

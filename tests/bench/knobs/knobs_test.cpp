@@ -16,6 +16,7 @@
 #include "graphics/adaptation/device_thermal.h"
 #include "graphics/adaptation/thermal_auto_scaler.h"
 #include "graphics/quality/resolved_graphics_settings.h"
+#include "roads/scenery/road_view.h"
 #include "support/engine_test.h"
 
 namespace {
@@ -91,6 +92,13 @@ TEST_F(Knobs, DistantSceneryGoesAndTheFogComesNearer) {
     EXPECT_EQ(virtualCamera->lens.far, 600);
     EXPECT_THAT(LowKnobs::Apply("vista1+vfar3000"), HasSubstr(" far=3000 near=0.20 fogD=0.00040 "));
     EXPECT_THAT(LowKnobs::Apply("fogd25"), HasSubstr(" fogD=0.00250 "));
+}
+
+TEST_F(Knobs, ARoadDoesNotShowMoreThanTheyAllow) {
+    SceneObject::Make("Scenery")->Add<RoadView>();
+    LowKnobs::Apply("far400");
+    Camera::OnBeforeRender(*camera);
+    EXPECT_EQ(camera->far, 400);
 }
 
 TEST_F(Knobs, RoadWorkSignsAreALoad) {
