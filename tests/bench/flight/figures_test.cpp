@@ -1,6 +1,10 @@
+#include "bench/flight/ab_probe.h"
 #include "bench/flight/arm_stats.h"
 #include "bench/flight/shots.h"
+#include "graphics/quality/camera_motion_blur_runtime.h"
 #include "support/engine_test.h"
+
+using MotionBlurProbe = EngineTest;
 
 namespace {
 
@@ -47,4 +51,16 @@ TEST(FlightFigures, OnlyWhatGoesToAndFroFlickers) {
     EXPECT_EQ(map.In(0, 1).changed, 2);
     EXPECT_EQ(map.In(0, 1).flipping, 1);
     EXPECT_EQ(map.Picture().ColorAt(3, 0), (Color{1, 0, 0, 1}));
+}
+
+TEST_F(MotionBlurProbe, TellsWhatBlurCostsWhileOnePlays) {
+    LogCapture log;
+    CameraMotionBlurABProbe::SetRunning(true);
+    RunFrames(60 * 7);
+    EXPECT_TRUE(log.Has("MBAB start"));
+    EXPECT_TRUE(log.Has("win off=16.67 on=16.67 d=0.00 | total off=16.67 on=16.67 d=0.00 n="));
+    CameraMotionBlurABProbe::SetRunning(false);
+    RunFrames(1);
+    EXPECT_TRUE(log.Has("MBAB stop"));
+    EXPECT_FALSE(CameraMotionBlurRuntime::ProbeSuppressed);
 }
