@@ -172,7 +172,7 @@ void CarRealtimeReflection::BeforePicture(Camera& camera) {
     const ReflectionLevelSettings row = CurrentLevel();
     if (ReflectionSettings::DebugCaptureOff || picture % std::max(row.framesPerFace, 1) != 0) return;
     const double began = Time::Real();
-    for (int face = 0; face < row.facesPerFrame; ++face) RenderNextFace(row);
+    for (int face = 0; face < std::min(row.facesPerFrame, CubeTexture::kFaces); ++face) RenderNextFace(row);
     LastCaptureCpuMs = static_cast<float>((Time::Real() - began) * 1000);
 }
 
