@@ -33,6 +33,24 @@ TEST_F(ControlTest, AClickNeedsPressAndLiftOnTheSameButton) {
     EXPECT_EQ(clicks, "aba");
 }
 
+TEST_F(ControlTest, AButtonThatShrinksBelowARestingPointerIsClicked) {
+    const Ref<Button> button = MakeButton({100, 100, 200, 80}, "a");
+    button->pressedScale = 0.9f;
+    const auto pressAndLift = [this](auto meanwhile) {
+        Touch({150, 101});
+        RunSeconds(0.5f);
+        meanwhile();
+        Touch({150, 101}, false);
+        RunSeconds(0.5f);
+    };
+    pressAndLift([] {});
+    EXPECT_EQ(clicks, "a");
+    pressAndLift([&] { button->object->SetActive(false); });
+    button->object->SetActive(true);
+    pressAndLift([&] { Place<Picture>({0, 0, 1280, 720}); });
+    EXPECT_EQ(clicks, "a") << "it was hidden, then covered";
+}
+
 TEST_F(ControlTest, TheTopmostIsHitAndGroupsDecideWhoAnswers) {
     Ref<Button> below = MakeButton({100, 100, 200, 80}, "a");
     Ref<Picture> cover = Place<Picture>({0, 0, 1280, 720});

@@ -36,6 +36,10 @@ void Hover(Tracked& at, SceneObject* hit) {
             Pointers::Send(object.Get(), &PointerEnterHandler::OnPointerEnter, at.event);
 }
 
+bool HasStayed(const PointerEvent& event) {
+    return Distance(event.position, event.pressPosition) < static_cast<float>(Window::Height()) * kDragShare;
+}
+
 void Press(Tracked& at) {
     PointerEvent& event = at.event;
     SceneObject* hit = event.hit.Get();
@@ -58,8 +62,7 @@ void Drag(Tracked& at) {
     PointerEvent& event = at.event;
     if (!event.dragged || event.delta == Vector2{}) return;
     if (!event.isDragging) {
-        const float threshold = static_cast<float>(Window::Height()) * kDragShare;
-        if (event.usesDragThreshold && Distance(event.position, event.pressPosition) < threshold) return;
+        if (event.usesDragThreshold && HasStayed(event)) return;
         event.isDragging = true;
         Pointers::Send(event.dragged.Get(), &BeginDragHandler::OnBeginDrag, event);
         // What is dragged away from under a finger is not clicked.
@@ -72,12 +75,22 @@ void Drag(Tracked& at) {
     Pointers::Send(event.dragged.Get(), &DragHandler::OnDrag, event);
 }
 
+bool IsOverPressed(const Tracked& at) {
+    const auto holds = [&at](SceneObject* hit) { return Pointers::HandlerAbove<PointerClickHandler>(hit) == at.clickable.Get(); };
+    if (holds(at.event.hit.Get())) return true;
+    // A pressed button shrinks, and its edge may leave a pointer that rests: then what lies a little further in counts.
+    Ref<Selectable> control = at.clickable->Get<Selectable>();
+    if (!control || control->pressedScale >= 1 || !HasStayed(at.event)) return false;
+    const Vector2 middle = Focus::MiddleOf(control->Place());
+    const std::vector<Canvas::Hit> hits = Canvas::HitsAt(middle + (at.event.position - middle) * (control->pressedScale - 0.01f));
+    return !hits.empty() && holds(hits[0].object.Get());
+}
+
 void Lift(Tracked& at) {
     PointerEvent& event = at.event;
     at.down = false;
     Pointers::Send(event.pressed.Get(), &PointerUpHandler::OnPointerUp, event);
-    const bool clicks = at.clickable && !event.cancelled && !event.isDragging &&
-                        Pointers::HandlerAbove<PointerClickHandler>(event.hit.Get()) == at.clickable.Get();
+    const bool clicks = at.clickable && !event.cancelled && !event.isDragging && IsOverPressed(at);
     if (clicks) Pointers::Send(at.clickable.Get(), &PointerClickHandler::OnPointerClick, event);
     if (event.isDragging) Pointers::Send(event.dragged.Get(), &EndDragHandler::OnEndDrag, event);
     event.isDragging = false;
