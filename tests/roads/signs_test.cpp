@@ -1,5 +1,6 @@
 #include "engine/render/mesh_filter.h"
 #include "engine/text/words.h"
+#include "roads/course/road.h"
 #include "roads/signs/electronic_arrow_sign.h"
 #include "roads/signs/electronic_road_sign.h"
 #include "support/engine_test.h"
@@ -32,6 +33,16 @@ TEST_F(Signs, AMessageIsBrokenIntoCentredLines) {
         {"a\nb|c d", "   A    /   B    /  C D   "}, {"a|abcdefghijklmnopqrs", "   A    /ABCDEFGH/IJKLMNOP/  QRS   "},
         {"a||b", "   A    /        /   B    "},     {"", "        "}};
     for (const auto& [text, lines] : cases) EXPECT_EQ(Join(ElectronicRoadSignScript::ParseText(text), "/"), lines);
+}
+
+TEST_F(Signs, WhatABoardByTheRoadSaysFitsOnOneScreen) {
+    for (const char* name : {"Gullwash", "Cinder", "Hollowpine", "Glasswater"})
+        for (const RoadSection& section : Assets::Load<Road>(name)->sections)
+            for (const Sight& sight : section.sights) {
+                if (sight.object != "MessageBoard") continue;
+                const std::string text = sight.set.Get("Face.messageText", "");
+                EXPECT_LE(ElectronicRoadSignScript::ParseText(text).size(), 3u) << text;
+            }
 }
 
 TEST_F(Signs, StillSignsShareAMeshAndALongMessageGoesFromScreenToScreen) {

@@ -18,6 +18,7 @@ DESCRIBE(Planting) {
     FIELD(out);
     FIELD(scale);
     FIELD(tall);
+    FIELD(wires);
     FIELD(tints);
     FIELD(loose);
     FIELD(seen);

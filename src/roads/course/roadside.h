@@ -33,6 +33,7 @@ struct Planting : Standing {
     Vector2 out;              // m from the barrier, the least and the most
     Vector2 scale = {1, 1};   // the least and the most
     Vector2 tall = {1, 1};    // a further factor on the height
+    List<Vector3> wires;      // where on each of a row a wire is fixed that leads to the next one, m from its foot
     List<Color> tints;
     bool loose = false;  // anywhere and turned anyhow, in groups, and not on steep ground
     Prominence seen = Prominence::Large;

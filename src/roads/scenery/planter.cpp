@@ -102,6 +102,30 @@ void Planter::AddPlanting(Facets& facets, const Planting& planting, RoadSide sid
             tint = (tint * chance.Between(0.84f, 1.08f)).WithAlpha(1);
         }
         Append(facets, *chance.OneOf(props), pose, tint);
+        if (!planting.wires.empty()) AddWires(facets, planting, side, at, pose);
+    }
+}
+
+void Planter::AddWires(Facets& facets, const Planting& planting, RoadSide side, float at, const Pose& pole) const {
+    constexpr float kSag = 0.9f, kThickness = 0.06f;  // m
+    const float next = at + planting.every;
+    const bool goesOn = std::ranges::any_of(road.VergeAt(next, side).plants, [&](const Planting& other) {
+        return other.props == planting.props && other.phase == planting.phase && other.out == planting.out;
+    });
+    Land::Spot ground;
+    const Pose there = PoseAt(planting, next, side, planting.out.x, &ground);
+    if (!goesOn || !MayGrow(planting, there.position, ground)) return;
+    for (const Vector3 wire : planting.wires) {
+        const Vector3 from = pole.position + pole.rotation * wire, to = there.position + there.rotation * wire;
+        const Vector3 middle = Lerp(from, to, 0.5f) - Vector3::Up() * kSag;
+        for (const Vector3 end : {from, to})
+            facets.Append(ShapeOf({{.shape = PropShape::Column,
+                                    .at = end,
+                                    .to = middle,
+                                    .size = {kThickness, 1, kThickness},
+                                    .sides = 3,
+                                    .color = {0.16f, 0.14f, 0.13f, 1}}}),
+                          {});
     }
 }
 

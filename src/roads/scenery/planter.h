@@ -25,6 +25,7 @@ private:
 
     void AddSights(Facets& facets, float from, float to) const;
     void AddPortals(Facets& facets, float from, float to) const;
+    void AddWires(Facets& facets, const Planting& planting, RoadSide side, float at, const Pose& pole) const;
     void AddPlanting(Facets& facets, const Planting& planting, RoadSide side, float from, float to) const;
     bool MayGrow(const Planting& planting, Vector3 position, const Land::Spot& ground) const;
     Pose PoseAt(const Standing& standing, float distance, RoadSide side, float out, Land::Spot* ground = nullptr) const;
