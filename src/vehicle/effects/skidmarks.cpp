@@ -125,8 +125,11 @@ Torvex_Skidmarks* Torvex_SkidmarksManager::Of(int groundIndex) const {
 
 int Torvex_SkidmarksManager::AddSkidMark(Vector3 position, Vector3 normal, float intensity, float width, int lastIndex,
                                          int groundIndex) {
-    if (std::exchange(_lastGroundIndex, groundIndex) != groundIndex || !Of(groundIndex) || !IsEnabled()) return -1;
-    return Of(groundIndex)->AddSkidMark(position, normal, intensity, width, lastIndex);
+    if (!Of(groundIndex) || !IsEnabled()) return -1;
+    const int grounds = skidmarks.Count();
+    const int last = lastIndex >= 0 && lastIndex % grounds == groundIndex ? lastIndex / grounds : -1;
+    const int added = Of(groundIndex)->AddSkidMark(position, normal, intensity, width, last);
+    return added < 0 ? -1 : added * grounds + groundIndex;
 }
 
 void Torvex_SkidmarksManager::CleanSkidmarks() {

@@ -43,8 +43,8 @@ private:
 // Draws what tyres leave on the ground. Nothing new while it is disabled.
 class Torvex_SkidmarksManager : public Torvex_Singleton<Torvex_SkidmarksManager> {
 public:
-    // Lays a piece, joined to the one of lastIndex unless that is -1, and answers the new one's index. A call for another ground
-    // than the call before it only answers -1.
+    // Lays a piece, joined to the one of lastIndex unless that is -1, and answers the new one's index, which also tells the
+    // ground: on another one a new chain begins.
     int AddSkidMark(Vector3 position, Vector3 normal, float intensity, float width, int lastIndex, int groundIndex);
     void CleanSkidmarks();
     void CleanSkidmarks(int groundIndex);
@@ -55,5 +55,4 @@ private:
     Torvex_Skidmarks* Of(int groundIndex) const;  // null for a ground that takes no marks
 
     List<Ref<Torvex_Skidmarks>> skidmarks;
-    int _lastGroundIndex = 0;
 };

@@ -14,6 +14,20 @@ DESCRIBE(Torvex_WheelBlur) {
     FIELD(smoothness);
 }
 
+namespace {
+
+constexpr float kLeastShown = 0.02f;  // of the blur
+
+// The rim may be repainted while the wheels stand.
+std::optional<Color> RimColor(const Transform& wheelModel) {
+    for (const Ref<Renderer>& renderer : wheelModel.GetAllInChildren<Renderer>())
+        for (const Ref<Material>& material : renderer->SharedMaterials())
+            if (material && material->name.find("Rim") != std::string::npos) return material->GetColor("_BaseColor");
+    return {};
+}
+
+}  // namespace
+
 bool Torvex_WheelBlur::JoinCar(Torvex_CarController& car) { return JoinAddons(car, &Torvex_OtherAddons::WheelBlur, this); }
 
 void Torvex_WheelBlur::DestroyRenderers() {
@@ -27,6 +41,7 @@ void Torvex_WheelBlur::CreateRenderers() {
     for (const Ref<Torvex_WheelCollider>& wheel : CarController()->GetAllInChildren<Torvex_WheelCollider>()) {
         const Ref<MeshRenderer> disc = Clone(TorvexSettings()->wheelBlur, transform)->GetInChildren<MeshRenderer>();
         if (disc && targetMaterial) disc->SetSharedMaterials({targetMaterial});
+        if (disc) disc->forcedOff = true;  // until the wheel turns
         wheelBlurRenderers.push_back({disc, wheel});
     }
 }
@@ -59,9 +74,12 @@ void Torvex_WheelBlur::Toggle() {
 }
 
 void Torvex_WheelBlur::Show(const Wheel& wheel) {
-    static const PropertyId kBlurIntensity("_BlurIntensity");
+    static const PropertyId kBlurIntensity("_BlurIntensity"), kBaseColor("_BaseColor");
     PropertyValues values = wheel.blurredWheel->Values();
     values.SetFloat(kBlurIntensity, wheel.blurIntensity);
+    const bool isHidden = wheel.blurIntensity < kLeastShown;
+    if (std::exchange(wheel.blurredWheel->forcedOff, isHidden) && !isHidden)
+        if (const auto color = RimColor(*wheel.wheelCollider->wheelModel)) values.SetColor(kBaseColor, *color);
     wheel.blurredWheel->SetValues(std::move(values));
     Place(wheel, wheel.wheelCollider->wheelModel->Position(), wheel.spin * rotationSpeed);
 }

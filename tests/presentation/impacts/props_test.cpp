@@ -75,6 +75,17 @@ TEST_F(PropTest, OnlySoManyNearACarHaveABody) {
     EXPECT_EQ(PropImpactManager::CellKey(0, -1), 0xFFFFFFFFll);
 }
 
+TEST_F(PropTest, ARivalFarAheadFindsConesThatGiveWayToo) {
+    const Ref<SceneObject> rival = SceneObject::Make("Rival");
+    rival->transform->SetPosition({0, 0.7f, 150});
+    rival->Add<ImpactPropCarTrigger>()->OnEnableInit();
+    const Ref<ImpactProp> besideHim = Cone({3, 0, 160}), between = Cone({3, 0, 40}), beyond = Cone({3, 0, 260});
+    RunFrames(2);
+    EXPECT_EQ(besideHim->State, PropState::Armed);
+    EXPECT_EQ(between->State, PropState::Armed);
+    EXPECT_EQ(beyond->State, PropState::Dormant);
+}
+
 TEST_F(PropTest, AConeFliesOffAheadAndCostsALittleSpeed) {
     const Ref<ImpactProp> cone = Cone({0, 0, 20});
     car->SetVelocity({0, 0, 200 / 3.6f});

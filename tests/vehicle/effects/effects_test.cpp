@@ -42,6 +42,20 @@ TEST_F(SkidmarksTest, ChainsLieInARingThatForgetsTheOldest) {
 
 using TyreEffectsTest = DriveTest;
 
+TEST_F(TyreEffectsTest, WheelsOnDifferentGroundsEachLeaveTheirMarks) {
+    Spawn("TrackCoupe");
+    Torvex_SkidmarksManager& marks = *Torvex_SkidmarksManager::Instance();
+    marks.CleanSkidmarks();
+    int left = -1, right = -1;
+    for (int step = 0; step < 10; ++step) {
+        left = marks.AddSkidMark({-1, 0, static_cast<float>(step)}, Vector3::Up(), 1, 0.2f, left, 0);
+        right = marks.AddSkidMark({1, 0, static_cast<float>(step)}, Vector3::Up(), 1, 0.2f, right, 1);
+    }
+    marks.AddSkidMark({1, 0, 10.5f}, Vector3::Up(), 1, 0.2f, left, 1);  // begins a new chain
+    RunFrames(3);
+    for (int ground : {0, 1}) EXPECT_EQ(QuadsOf(*marks.transform->Child(ground)), 9) << ground;
+}
+
 TEST_F(TyreEffectsTest, LockedWheelsSmokeAndLeaveMarks) {
     Spawn("TrackCoupe");
     SceneObject::Make("Particles", car->transform)->Add<Torvex_Particles>();

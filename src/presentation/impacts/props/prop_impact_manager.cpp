@@ -145,18 +145,15 @@ bool PropImpactManager::IsFarBehindPlayer(Vector3 position) const {
     return first.IsPlayer && Dot(position - first.Position(), first.Forward()) < -PropSettings().despawnBehindDistance;
 }
 
-// A cell is searched for the first car that is near it, and for no other in this pass.
 void PropImpactManager::ArmNearProps() {
     const PropImpactSettings_SO& settings = PropSettings();
     int left = std::min(settings.maxArmsPerTick, settings.maxArmedBodies - armed.Count());
-    visitedCells.clear();
     for (const Ref<ImpactPropCarTrigger>& trigger : triggers) {
         if (!trigger->IsPlayer && !settings.aiCarsCanTrigger) continue;
         const Vector3 car = trigger->Position();
         for (int around = 0; around < 9; ++around) {
             const auto cell = grid.find(CellKey(CellOf(car.x) + around / 3 - 1, CellOf(car.z) + around % 3 - 1));
-            if (cell == grid.end() || visitedCells.Contains(cell->first)) continue;
-            visitedCells.push_back(cell->first);
+            if (cell == grid.end()) continue;
             for (const Ref<ImpactProp>& prop : cell->second) {
                 if (left <= 0) return;
                 if (!prop || Distance(prop->HomePosition, car) > settings.armRadius || !prop->Arm()) continue;

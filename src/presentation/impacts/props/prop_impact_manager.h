@@ -60,7 +60,6 @@ private:
     std::unordered_map<int64_t, Props> grid;  // by where they belong
     Props allProps, armed, active, despawned;
     List<Ref<ImpactPropCarTrigger>> triggers;  // the player's first
-    List<int64_t> visitedCells;
     float armTimer = 0;  // s
 
     std::map<Ref<SceneObject>, List<Ref<SceneObject>>> damagedPool;  // by template
