@@ -6,6 +6,7 @@
 #include "engine/app/loop.h"
 #include "engine/render/camera.h"
 #include "engine/render/lod_group.h"
+#include "engine/render/renderer.h"
 #include "engine/render/texture.h"
 #include "engine/storage/files.h"
 #include "engine/text/format.h"
@@ -18,6 +19,7 @@ public:
         CustomizationType type = CustomizationType::Rim;
         std::string subject;  // the object on the car
         Vector3 from, aim;    // counted from it
+        bool alone = false;   // without the rest of the car
     };
     Ref<Camera> camera;
     Ref<CarDatabase_SO> model;                         // that wears the options ...
@@ -39,6 +41,7 @@ DESCRIBE(CarPhotographer::Shot) {
     FIELD(subject);
     FIELD(from);
     FIELD(aim);
+    FIELD(alone);
 }
 DESCRIBE(CarPhotographer) {
     FIELD(camera);
@@ -79,9 +82,11 @@ Routine CarPhotographer::Start() {
             for (const auto& [type, id] : looks) dressed->customizationGroupDict.At(type)->savedItemId = id;
             dressed->customizationGroupDict.At(shot.type)->savedItemId = option->ID();
             co_await Spawn(dressed);
-            const Vector3 subject = car->transform->FindDeep(shot.subject)->Position();
-            camera->transform->SetPosition(subject + shot.from);
-            camera->transform->LookAt(subject + shot.aim);
+            const Transform& subject = *car->transform->FindDeep(shot.subject);
+            for (const auto& renderer : car->GetAllInChildren<Renderer>())
+                renderer->forcedOff = shot.alone && !renderer->transform->IsChildOf(&subject);
+            camera->transform->SetPosition(subject.Position() + shot.from);
+            camera->transform->LookAt(subject.Position() + shot.aim);
             Save(option->customizationItemProperties->ThumbnailImage(), EnumName(shot.type) + " " + option->ID(), 128, 128);
         }
     Loop::Quit();

@@ -254,8 +254,10 @@ void CarBodyMesh::AddWells(const Solid& solid) {
                 edge.y = std::max(edge.y, GetBounds().Low().y + 0.03f);
                 while (edge.x < 1.2f && solid(edge) < -std::max(0.002f, cell * 0.06f)) edge.x += 0.002f;
                 const Vector3 inner{side * kWellDepth, edge.y, edge.z};
-                const uint32_t at = add({side * edge.x, edge.y, edge.z}, -out);
-                add(inner, -out), add(inner, {side, 0, 0});
+                // Lamps throw no shadows: one on the car's other side must not reach it.
+                const Vector3 towards = (Vector3::Right() * side - out * 0.35f).Normalized();
+                const uint32_t at = add({side * edge.x, edge.y, edge.z}, towards);
+                add(inner, towards), add(inner, {side, 0, 0});
                 if (i > 0)
                     triangle(before, at, at + 1), triangle(before, at + 1, before + 1), triangle(middle, before + 2, at + 2);
                 before = at;

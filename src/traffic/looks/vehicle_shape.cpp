@@ -22,7 +22,7 @@ namespace {
 enum class Finish { Matt, FlatPaint, HeadLamp, TailLamp, Paint, Glass };
 
 constexpr Color kRubber = {0.1f, 0.1f, 0.11f, 1}, kTrim = {0.16f, 0.16f, 0.18f, 1}, kArch = {0.03f, 0.03f, 0.03f, 1};
-constexpr Color kRim = {0.72f, 0.74f, 0.77f, 1}, kPlate = {0.88f, 0.88f, 0.82f, 1};
+constexpr Color kRim = {0.5f, 0.52f, 0.55f, 1}, kRimFromAfar = {0.27f, 0.28f, 0.3f, 1}, kPlate = {0.88f, 0.88f, 0.82f, 1};
 
 void Fit(Facets& onto, Facets part, Finish finish) {
     for (Facets::Corner& corner : part.Corners()) corner.at = {0, static_cast<float>(finish)};
@@ -160,8 +160,21 @@ void AddMirrors(Facets& vehicle, const VehicleShape& shape) {
 
 List<PropPiece> WheelPieces(const VehicleShape& shape, Vector3 middle, bool near) {
     const float radius = shape.wheelRadius, width = shape.WheelWidth();
-    return {DiscAt(middle, radius, width, near ? 14 : 7, kRubber),
-            DiscAt(middle, radius * 0.62f, width + 0.02f, near ? 7 : 5, kRim)};
+    if (!near) return {DiscAt(middle, radius, width, 9, kRubber), DiscAt(middle, radius * 0.62f, width + 0.02f, 7, kRimFromAfar)};
+
+    // From the tyre inwards each piece stands out a little more: a lip, the dark behind the spokes, the spokes, their hub.
+    constexpr int kSpokes = 5;
+    List<PropPiece> pieces = {DiscAt(middle, radius, width, 18, kRubber), DiscAt(middle, radius * 0.68f, width + 0.01f, 18, kRim),
+                              DiscAt(middle, radius * 0.6f, width + 0.02f, 12, kArch)};
+    for (int spoke = 0; spoke < kSpokes; ++spoke)
+        pieces.push_back({.at = middle,
+                          .size = {width + 0.03f, radius * 0.64f, radius * 0.24f},
+                          .turn = {360.f / kSpokes * static_cast<float>(spoke), 0, 0},
+                          .taper = {1, 0.7f},
+                          .color = kRim,
+                          .mirrorX = middle.x != 0});
+    pieces.push_back(DiscAt(middle, radius * 0.2f, width + 0.04f, 7, kTrim));
+    return pieces;
 }
 
 void AddAxles(Facets& vehicle, const VehicleShape& shape, bool near) {
@@ -206,7 +219,5 @@ Ref<Mesh> VehicleShape::MakeBody(bool near) const {
 }
 
 Ref<Mesh> VehicleShape::MakeWheel() const {
-    List<PropPiece> pieces = WheelPieces(*this, {}, true);
-    pieces.push_back(DiscAt({}, wheelRadius * 0.2f, WheelWidth() + 0.04f, 5, kTrim));
-    return MeshOf(ShapeOf(pieces));
+    return MeshOf(ShapeOf(WheelPieces(*this, {}, true)));
 }
