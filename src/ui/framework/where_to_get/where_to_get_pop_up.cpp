@@ -31,7 +31,7 @@ DESCRIBE(WhereToGetPopUp) {
     FIELD(carSpecStatsUI).MayBeEmpty();
     FIELD(allRewardCardsController);
 }
-DESCRIBE(CarWhereToGetButton) {}
+DESCRIBE(CarWhereToGetButton) { FIELD(unlockConditionText).MayBeEmpty(); }
 
 namespace {
 bool IsCarStore(const Ref<ICardResource>& source) {
@@ -104,6 +104,14 @@ void WhereToGetPopUp::QueueFor(const Ref<CarDatabase_SO>& car) {
     if (car)
         Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::WhereToGetPopUp,
                                                     New<WhereToGetPopUpData>(New<CarCard>(car)));
+}
+
+void CarWhereToGetButton::SetCarDatabase(Ref<CarDatabase_SO> car) {
+    carDatabaseSo = std::move(car);
+    if (!unlockConditionText) return;
+    const std::string& condition = carDatabaseSo->unlockConditionDescription;
+    unlockConditionText->SetText(condition.empty() || carDatabaseSo->IsUnlocked() ? ""
+                                                                                  : LocalizationHelper::GetTranslation(condition));
 }
 
 void CarWhereToGetButton::OnClick() {

@@ -52,7 +52,9 @@ private:
 // Opens it for a car.
 class CarWhereToGetButton : public Button_Base {
 public:
-    void SetCarDatabase(Ref<CarDatabase_SO> car) { carDatabaseSo = std::move(car); }
+    Ref<Label> unlockConditionText;  // how the car is won
+
+    void SetCarDatabase(Ref<CarDatabase_SO> car);
     void OnClick() override;
 
 private:

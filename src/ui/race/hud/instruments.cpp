@@ -82,20 +82,27 @@ void RpmUI::UpdateInit(float deltaTime) {
     RPMNeedle->SetLocalAngles({0, 0, NeedleAngle(fakeRPM->Value)});
     if (rpmArc) rpmArc->SetPart(fakeRPM->Value / kScaleEnd);
     if (nitroArc) nitroArc->SetPart(nitroFillAmount->Value);
+    const bool reverses = playerCarObj && playerCarObj->Dravik_IsInReverseGear();
+    if (std::exchange(isReversing, reverses) != reverses) ShowGear(shownGear);
+}
+
+void RpmUI::ShowGear(int fromOne) {
+    shownGear = fromOne;
+    gearLabel->SetText(isReversing ? "R" : GearText(fromOne));
 }
 
 void RpmUI::OnPlayerCarSpawned(Ref<IDravikProxy> car) {
     playerCarObj = std::move(car);
-    gearLabel->SetText(GearText(0));
+    ShowGear(0);
 }
 
 // After a rolling start the car is in a higher gear already.
 void RpmUI::OnRaceStarted() {
-    gearLabel->SetText(GearText(playerCarObj ? std::max(playerCarObj->Dravik_CurrentGear() + 1, 1) : 1));
+    ShowGear(playerCarObj ? std::max(playerCarObj->Dravik_CurrentGear() + 1, 1) : 1);
 }
 
 void RpmUI::OnGearChangedTo(Ref<IDravikProxy> car, int gear) {
-    if (car == playerCarObj) gearLabel->SetText(GearText(gear + 1));
+    if (car == playerCarObj) ShowGear(gear + 1);
 }
 
 void GearUI::OnEnableInit() {

@@ -46,8 +46,11 @@ private:
     void OnPlayerCarSpawned(Ref<IDravikProxy> car);
     void OnRaceStarted();
     void OnGearChangedTo(Ref<IDravikProxy> car, int gear);
+    void ShowGear(int fromOne);  // 0: neutral
 
     Ref<IDravikProxy> playerCarObj;
+    bool isReversing = false;
+    int shownGear = 0;
     Ref<FloatVariable> nitroFillAmount;
     Subscriptions subscriptions;
 };

@@ -29,6 +29,7 @@ DESCRIBE(ChapterBossCategoryButton) {
     FIELD(bossCrown).MayBeEmpty();
     FIELD(activeChapterParams).MayBeEmpty();
     FIELD(activeChapterText).MayBeEmpty();
+    FIELD(chapterInfoText).MayBeEmpty();
 }
 DESCRIBE(ChapterOptionalCategoryButton) {
     FIELD(categoryIconSpriteUIAddressedAtlas);
@@ -126,6 +127,7 @@ void ChapterBossCategoryButton::OnCachedCategoryChanged() {
     }
     if (activeChapterParams) activeChapterParams->SetValue("X", std::to_string(detail.number));
     if (activeChapterText) activeChapterText->SetText(detail.LocalizedName());
+    if (chapterInfoText) chapterInfoText->SetText(LocalizationHelper::GetTranslation(detail.infoLocalizeKey));
 }
 
 void ChapterBossCategoryButton::OnDisableInit() {

@@ -54,6 +54,7 @@ public:
     Ref<RectTransform> bossCrown;
     Ref<LocalizedText> activeChapterParams;  // its X is the chapter's number
     Ref<Label> activeChapterText;            // the chapter's name
+    Ref<Label> chapterInfoText;              // and what it is about
 
     void OnDisableInit() override;
 
