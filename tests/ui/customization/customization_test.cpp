@@ -19,6 +19,7 @@
 #include "engine/storage/files.h"
 #include "engine/text/words.h"
 #include "engine/ui/button.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/slider.h"
@@ -164,6 +165,24 @@ TEST_F(CustomizationTest, TheRearWheelsSpinAndSmokeOnlyOnTheSmokesPage) {
     Back();
     EXPECT_NEAR(degreesInAFrame(), 0, 0.1f);
     EXPECT_FALSE(smoke->IsObjectActive());
+}
+
+TEST_F(CustomizationTest, AnotherClickOnThePlatesOpenTabBringsItsCloseUpBack) {
+    Click("Customization/Plate");
+    RunSeconds(1.5);
+    const Vector3 closeUp = Camera::Main()->transform->Position();
+    Hands::Move("<Mouse>/position", {700, 300, 0});
+    Hands::Move("<Mouse>/leftButton", {1, 0, 0});
+    for (float x = 700; x < 1000; x += 10) {
+        Hands::Move("<Mouse>/position", {x, 300, 0});
+        RunFrames(1);
+    }
+    Hands::Move("<Mouse>/leftButton", {});
+    RunSeconds(1.5);
+    EXPECT_GT(Distance(Camera::Main()->transform->Position(), closeUp), 1);
+    StartRoutine(Hands::ClickAt(Focus::MiddleOf(Eyes::Controls("Tabs/Design")[0]->Place())));
+    RunSeconds(1.5);
+    EXPECT_LT(Distance(Camera::Main()->transform->Position(), closeUp), 0.1f);
 }
 
 TEST_F(CustomizationTest, TooLittleCashBuysNothing) {

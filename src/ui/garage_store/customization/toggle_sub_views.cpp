@@ -166,7 +166,7 @@ void SmokeColorCustomizationSubViewManager::OnActiveCarChanged() {
 void SmokeColorCustomizationSubViewManager::UpdateInit(float deltaTime) {
     CustomizationSubViewWithToggleManager::UpdateInit(deltaTime);
     for (const auto& wheel : rearWheelModels)
-        if (wheel) wheel->Rotate({xAngle, yAngle, zAngle});
+        if (wheel) wheel->Rotate(Vector3{xAngle, yAngle, zAngle} * deltaTime);
 }
 
 void SmokeColorCustomizationSubViewManager::StartSmoke() {

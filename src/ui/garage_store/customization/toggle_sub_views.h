@@ -62,7 +62,7 @@ class BodyColorCustomizationSubViewManager : public CustomizationGroupedSubViewM
 // While it is shown, the rear wheels spin and smoke.
 class SmokeColorCustomizationSubViewManager : public CustomizationSubViewWithToggleManager {
 public:
-    float xAngle = 20, yAngle = 0, zAngle = 0;  // degrees a frame
+    float xAngle = 1200, yAngle = 0, zAngle = 0;  // degrees per second
 
     void OnEnableInit() override;
     void OnDisableInit() override;

@@ -24,7 +24,7 @@ DESCRIBE(CustomizationCamValueSetter) {
 }
 
 DESCRIBE(TabClickRelay) {}
-DESCRIBE(CustomizationCamReselectButton) { FIELD(tabButton); }
+DESCRIBE(CustomizationCamReselectButton) { FIELD(tabButton).MayBeEmpty(); }
 
 Curve CustomizationCamEase::CurveOf(const Component& camera) {
     const Ref<StateDrivenCamera> rig = camera.GetInParents<StateDrivenCamera>(true);
@@ -84,7 +84,13 @@ void CustomizationCamValueSetter::ApplyOpeningPose(float share) {
 
 // --- its tab ---
 
-void CustomizationCamReselectButton::OnEnable() { relay->Clicked += Bind<&CustomizationCamReselectButton::OnTabClicked>(this); }
+void CustomizationCamReselectButton::Awake() {
+    if (tabButton) relay = tabButton->GetOrAdd<TabClickRelay>();
+}
+
+void CustomizationCamReselectButton::OnEnable() {
+    if (relay) relay->Clicked += Bind<&CustomizationCamReselectButton::OnTabClicked>(this);
+}
 
 void CustomizationCamReselectButton::OnDisable() {
     if (relay) relay->Clicked -= Bind<&CustomizationCamReselectButton::OnTabClicked>(this);

@@ -55,11 +55,11 @@ public:
 // A click on the tab of the screen that is open already puts its camera straight again.
 class CustomizationCamReselectButton : public Component {
 public:
-    Ref<SceneObject> tabButton;
+    Ref<SceneObject> tabButton;  // empty where the screens are not there
 
     void OnTabClicked();
 
-    void Awake() { relay = tabButton->GetOrAdd<TabClickRelay>(); }
+    void Awake();
     void OnEnable();
     void OnDisable();
 
