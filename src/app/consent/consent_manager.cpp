@@ -275,6 +275,7 @@ Task<> ConsentManager::PostData(bool isApproved) {
 
 std::string ConsentManager::TermsOfServiceURL() { return Setting("pages").Get("termsOfService", ""); }
 std::string ConsentManager::PrivacyPolicyURL() { return Setting("pages").Get("privacyPolicy", ""); }
+std::string ConsentManager::GamePageURL() { return Setting("pages").Get("game", ""); }
 
 std::string ConsentManager::GetSupportURL(SupportCategory category) {
     static constexpr const char* kCategories[] = {"bug", "payment", "account", "feedback_", "other"};

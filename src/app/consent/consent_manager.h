@@ -59,6 +59,7 @@ public:
     static std::string GetSupportURL(SupportCategory category);
     static std::string TermsOfServiceURL();
     static std::string PrivacyPolicyURL();
+    static std::string GamePageURL();  // may be empty
     static std::string DeviceFieldValue() { return "android"; }
     static std::string DeviceFieldValueOPT() { return "android_opt"; }
 

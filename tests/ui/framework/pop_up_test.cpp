@@ -164,6 +164,14 @@ TEST_F(PopUpTest, WhoDoesNotEnjoyTheGameIsAskedWhyAndLetGo) {
     EXPECT_EQ(Node(), "Start");
 }
 
+TEST_F(PopUpTest, WhoEnjoysTheGameIsAskedNothingThatLeadsNowhere) {
+    UI::EventManager::AddPopUpToQueue(PopUpNameStrings::RateUsPopUp);
+    Settle();
+    Scenes::FindFirst<RateUsPopup>()->enjoyingView->OnPositiveButtonClick();
+    Settle();
+    EXPECT_TRUE(PopUps::Visible().empty());
+}
+
 TEST_F(PopUpTest, OneVideoIsShownOrThePlayerIsLetGo) {
     namespace Videos = StoreSystem::EventManager;
     // The test takes the place of the service.

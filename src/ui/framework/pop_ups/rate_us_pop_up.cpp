@@ -8,6 +8,8 @@
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/sounds/audio_player_ui.h"
 
+using Quenbrel::Managers::ConsentManager;
+
 DESCRIBE(RateUs_BaseView) {
     Operation("OnPositiveButtonClick", &Self::OnPositiveButtonClick);
     Operation("OnNegativeButtonClick", &Self::OnNegativeButtonClick);
@@ -38,11 +40,15 @@ void RateUs_BaseView::Answer(const std::function<void()>& action) {
 
 void RateUs_RateUsView::OnEnableInit() {
     RateUs_BaseView::OnEnableInit();
-    text->SetText(LocalizationHelper::GetTranslation("RATE_GAME_MESSAGE", {{"X", "PLAY STORE"}}));
+    text->SetText(LocalizationHelper::GetTranslation("RATE_GAME_MESSAGE"));
+}
+
+void RateUs_RateUsView::OnPositiveButtonClick() {
+    RateUs_BaseView::OnPositiveButtonClick();
+    Device::Get().OpenAddress(ConsentManager::GamePageURL());
 }
 
 void RateUs_TellUsView::OnPositiveButtonClick() {
-    using Quenbrel::Managers::ConsentManager;
     RateUs_BaseView::OnPositiveButtonClick();
     Device::Get().OpenAddress(ConsentManager::GetSupportURL(ConsentManager::SupportCategory::Feedback));
 }
@@ -51,5 +57,6 @@ void RateUsPopup::OnEnableInit() {
     PopUpBase::OnEnableInit();
     if (rateUsView->Enabled || tellUsView->Enabled) return;  // it comes back with its second question
     auto ask = [](Ref<RateUs_BaseView> next) { return [next] { next->Show(BackButton::Execute, BackButton::Execute); }; };
-    enjoyingView->Show(ask(rateUsView), ask(tellUsView));
+    enjoyingView->Show(ConsentManager::GamePageURL().empty() ? BackButton::Execute : std::function<void()>(ask(rateUsView)),
+                       ask(tellUsView));
 }

@@ -1,4 +1,4 @@
-// Asks whether the player likes the game, and then for a rating or for what is wrong.
+// Asks whether the player likes the game, and then whether he tells a friend, or what is wrong.
 #pragma once
 
 #include "ui/framework/core/view_manager_base.h"
@@ -26,6 +26,7 @@ public:
     Ref<Label> text;
 
     void OnEnableInit() override;
+    void OnPositiveButtonClick() override;
 };
 
 class RateUs_TellUsView : public RateUs_BaseView {
