@@ -1,5 +1,6 @@
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
 
+#include "app/boot/manager_calls.h"
 #include "engine/app/loop.h"
 #include "engine/objects/scene.h"
 #include "engine/render/camera.h"
@@ -55,7 +56,7 @@ Routine Persistent::ReloadAllPrefabs(Handler<> onUnloaded) {
     for (size_t i = sceneObjects.size(); i-- > 0;)
         if (sceneObjects[i]) sceneObjects[i]->SetActive(false);
     co_await EndObjects();
-    if (onUnloaded != Handler<>()) onUnloaded();
+    if (onUnloaded != Handler<>()) StartStep("What was to be done before the new start", onUnloaded);
 
     const auto& variables = GlobalVariablesHolder_SO::Instance();
     const auto& scenes = GlobalConstantsHolder_SO::Instance()->sceneNames;

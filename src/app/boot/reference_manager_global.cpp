@@ -2,6 +2,7 @@
 
 #include "app/audio/general_sound_and_music_manager.h"
 #include "app/boot/global_manager_after_fetch.h"
+#include "app/boot/manager_calls.h"
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "app/consent/consent_manager.h"
 #include "app/managers/active_scene_controller.h"
@@ -28,6 +29,7 @@
 #include "economy/rewards/card_resource_manager.h"
 #include "economy/seasons/season_pass_manager.h"
 #include "economy/spending/currency_transaction_manager.h"
+#include "engine/app/loop.h"
 #include "foundation/currency/fuel_currency_controller.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/coroutine_helper.h"
@@ -82,11 +84,13 @@ DESCRIBE(ReferenceManager_Global) {
 
 // Both go on after the end of the registry.
 void Registry::ReloadGame(Handler<> onUnloaded) {
-    Quenbrel::Common::EventManager::ReloadGameStarted();
+    StartStep("A listener to the end of this start", [] { Quenbrel::Common::EventManager::ReloadGameStarted(); });
     ::StartRoutine(OnGameLoadedPrefabInstantiater::ReloadAllPrefabs(std::move(onUnloaded)));
 }
 
 void Registry::ExitGame() {
-    Quenbrel::Common::EventManager::ReloadGameStarted();
+    StartStep("A listener to the end of this start", [] { Quenbrel::Common::EventManager::ReloadGameStarted(); });
+    // The managers that count the session end before the program does.
+    StartStep("A listener to the end of the game", [] { Loop::OnQuit(); });
     ::StartRoutine(OnGameLoadedPrefabInstantiater::Exit());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/routines/routine.h"
 #include "foundation/init/mono_init.h"
 
 // Looks after memory for the whole run, and begins anew with each scene.
@@ -10,4 +11,7 @@ public:
 
 private:
     void OnGameEvent(const std::string& name);
+    Routine WatchMemory();
+
+    RunningRoutine watch;
 };

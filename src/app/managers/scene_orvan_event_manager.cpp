@@ -1,5 +1,6 @@
 #include "app/managers/scene_orvan_event_manager.h"
 
+#include "app/boot/manager_calls.h"
 #include "engine/ui/views/game_event.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/ui_names.h"
@@ -28,7 +29,7 @@ void SceneOrvanEventManager::CallFunctions(OrvanEventFunction function) {
     if (!registered) return;
     for (const auto& [component, step] : List<std::pair<Ref<Component>, Handler<>>>(*registered)) {
         if (!component) continue;  // its scene has gone
-        step();
+        StartStep("The end of the old scene", step);
         if (function == OrvanEventFunction::Disable) component->SetEnabled(false);
     }
 }

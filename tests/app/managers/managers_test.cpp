@@ -17,6 +17,7 @@
 #include "engine/app/loop.h"
 #include "engine/render/camera.h"
 #include "engine/services/device.h"
+#include "engine/services/device_file.h"
 #include "engine/time/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -206,6 +207,23 @@ TEST_F(ManagersTest, ManagersOfASceneEndInTheirOrder) {
     EXPECT_EQ(ended, "abcabc");
 }
 
+TEST_F(ManagersTest, AFailingStepOfAScenesEndKeepsNoOtherFromRunning) {
+    LogCapture log;
+    SwitchOn(Begin<SceneOrvanEventManager>());
+    int ended = 0;
+    for (const bool fails : {true, false}) {
+        const Ref<Component> part = SceneObject::Make("Part")->Add<CursorManager>();
+        EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, part, Handler<>([&ended, fails] {
+                                                     if (fails) throw std::runtime_error("it is stuck");
+                                                     ++ended;
+                                                 }));
+    }
+    GameEvents::Send("StartLoadScene");
+    GameEvents::Send("StartLoadScene");
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(log.Has("it is stuck"));
+}
+
 // --- the device ---
 
 TEST_F(ManagersTest, TheNetworkIsAnnouncedOnce) {
@@ -261,6 +279,18 @@ TEST_F(ManagersTest, MemoryIsGivenBackOnceADeviceAsksForIt) {
     Loop::OnLowMemory();
     RunFrames();
     EXPECT_EQ(starts(), 1);
+}
+
+TEST_F(ManagersTest, MemoryIsGivenBackWhereNobodyTellsThatItRunsShort) {
+    LogCapture log;
+    SwitchOn(Begin<CacheClearManager>());
+    RunSeconds(11);
+    EXPECT_FALSE(log.Has("BRAKE start"));
+    DeviceFile::Use(Json::Parse(R"({"device":{"memory":{"total":100,"available":1}}})"));
+    RunSeconds(11);
+    DeviceFile::Use({});
+    EXPECT_TRUE(log.Has("BRAKE start reason=lowMemory"));
+    GameEvents::Send("StartLoadScene");
 }
 
 TEST_F(ManagersTest, TheLastOneWhoAsksDecidesAboutTheCursor) {
