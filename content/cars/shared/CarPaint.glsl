@@ -46,7 +46,7 @@
 @global vector _CarPaintSpecAA 0.5 0.2 0 0
 @global vector _CarPaintHighlight 0.3 0.6 0 0
 @global float _CarPaintCoatF0Extra 0
-@keywords _CLEARCOAT _OCCLUSIONMAP _NORMALMAP
+@keywords _CLEARCOAT _OCCLUSIONMAP _NORMALMAP MATERIAL_QUALITY_LOW
 @include Scene
 @include CarReflection
 
@@ -71,6 +71,10 @@ void main() {
     gl_Position = ToClip(position.xyz);
 }
 @fragment
+// Then it mirrors only the colours of sky and ground.
+#if defined(MATERIAL_QUALITY_LOW) && !defined(PLAIN)
+#define PLAIN
+#endif
 @include Lighting
 in vec3 place;
 flat in vec2 showing;

@@ -10,6 +10,7 @@
 // How much it mirrors the sky at a flat angle.
 @property float _Sheen 0.12
 @global float _MipmapBias 0
+@keywords MATERIAL_QUALITY_LOW
 @include Scene
 
 @pass Main
@@ -48,7 +49,7 @@ void main() {
     float laid = fract(sin(floor(lanes) * 7.3 + floor(at.y / 96.0 + floor(lanes) * 0.37) * 12.9) * 437.5);  // at different times
     // Drawn out along the road: seen as flat as a driver sees it, the tile would show as clouds across it.
     vec3 grain = texture(_BaseMap, at / vec2(4, 7), _MipmapBias * 0.5).rgb;
-#ifdef PLAIN
+#if defined(PLAIN) || defined(MATERIAL_QUALITY_LOW)
     const float paint = 0.92;
 #else
     vec3 paint = 0.66 + 0.34 * grain;  // it is worn, too
@@ -69,7 +70,11 @@ void main() {
 
     vec3 toEye = normalize(_CameraPosition.xyz - place);
     vec3 shaded = albedo * light + Lamps(Surface(albedo, 0.0, 0.3, 1.0, up, vec3(0), 0.0, 1.0), vec3(0.04), place, toEye);
+#ifdef MATERIAL_QUALITY_LOW
+    const float glare = 0.0;
+#else
     float glare = pow(max(dot(reflect(-toEye, up), _ToSun.xyz), 0.0), 14.0) * min(sun * 8.0, 1.0);
+#endif
     shaded += (_SkyHorizon.rgb * open * 0.5 + _SunColor.rgb * glare * 0.6) * Fresnel(toEye.y) * _Sheen;
     result = vec4(Fogged(shaded, place), 1);
 }

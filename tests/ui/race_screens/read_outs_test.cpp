@@ -15,6 +15,7 @@
 #include "ui/race/controls/mobile_buttons.h"
 #include "ui/race/hud/bonuses/bonus_banner.h"
 #include "ui/race/hud/bonuses/follower_hud.h"
+#include "ui/race/hud/instruments.h"
 #include "ui/race/hud/modes/speed_trap_hud.h"
 #include "ui/race/hud/positions/checkpoint_progress.h"
 #include "ui/race/hud/positions/hud_icon_setter.h"
@@ -51,6 +52,20 @@ TEST_F(ReadOutsTest, TheBannerIsReadBeforeANewerBonusTakesItAndGoesAfterTheLast)
     EXPECT_EQ(header->GetColor().a, 1);
     StandFor(5);
     EXPECT_EQ(header->GetColor().a, 0);
+}
+
+TEST_F(ReadOutsTest, TheGaugeTellsWhenTheCarGoesBackwards) {
+    Start("FreeRide", kEmptyRoad);
+    const Ref<Label> gear = Scenes::FindFirst<RpmUI>()->gearLabel;
+    StandFor(0.5);
+    InputDevices::Move("<Keyboard>/s", 1.f);
+    RunSeconds(3);
+    InputDevices::Move("<Keyboard>/s", 0.f);
+    EXPECT_EQ(gear->Text(), "R");
+    InputDevices::Move("<Keyboard>/w", 1.f);
+    RunSeconds(4);
+    InputDevices::Move("<Keyboard>/w", 0.f);
+    EXPECT_NE(gear->Text(), "R");
 }
 
 TEST_F(ReadOutsTest, GainsOfViewersJoinTheCountOnceAfterTheLast) {
