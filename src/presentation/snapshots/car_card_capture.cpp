@@ -36,11 +36,15 @@ private:
     std::vector<std::function<void()>> steps;
 };
 
-// Until they are put back: no driver, full detail, and the front wheels turned.
+// Until they are put back: no driver, full detail, wheels that stand, and the front ones turned.
 void PoseForShot(const SceneObject& car, Camera& camera, Quaternion view, PutBack& putBack) {
     const auto parts = car.Get<CarReferenceHolderOnCarPrefab>();
     const bool hadDriver = CarSnapshotHelper::SetDriverActive(*parts, false);
     putBack.Later([parts, hadDriver] { CarSnapshotHelper::SetDriverActive(*parts, hadDriver); });
+    if (const Transform* blur = car.transform->Find("Addons/Wheel Blur")) {
+        blur->object->SetActive(false);
+        putBack.Later([blurred = Ref(blur->object)] { blurred->SetActive(true); });
+    }
     for (const auto& levels : parts->lODControllers) {
         levels->lodGroupOnCar->ForceLevel(0);
         putBack.Later([levels] { levels->lodGroupOnCar->ForceLevel(levels->forcedLOD); });
