@@ -25,5 +25,5 @@ void main() {
     float far = length(at), rings = 0.8 + 0.12 * sin(far * 22.0) + 0.08 * sin(atan(at.y, at.x + 1e-5) * 5.0);
     // Half of what one sees between the spokes is dark.
     vec3 color = ToLinear(_BaseColor.rgb) * 0.45 * rings * (AmbientLight(vec3(0, 1, 0)) + _SunColor.rgb * 0.3);
-    result = vec4(Fogged(color, place), smoothstep(0.88, 0.8, far) * min(_BlurIntensity * 2.5, 0.95));
+    result = vec4(Fogged(color, place), smoothstep(0.88, 0.8, far) * min(_BlurIntensity * 2.0, 0.99));
 }
