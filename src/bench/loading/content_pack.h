@@ -5,13 +5,8 @@
 
 class ContentPack {
 public:
-    struct Entry {
-        std::string name;  // of its file
-        std::string bytes;
-    };
-
-    static std::optional<List<Entry>> Read(const std::string& path);  // callable on every core; nothing: it is no such file
-    explicit ContentPack(List<Entry> entries) : entries(std::move(entries)) {}
+    static std::shared_ptr<ContentPack> Read(const std::string& path);  // callable on every core; empty: it is no such file
+    ContentPack() = default;
     ContentPack(const ContentPack&) = delete;
     ~ContentPack();  // its templates go with it
 
@@ -19,6 +14,10 @@ public:
     const Ref<Object>& MakeNext();  // a template, a data asset or a texture, in the order of the file
 
 private:
-    const List<Entry> entries;
+    struct Entry {
+        std::string name;  // of its file
+        std::string bytes;
+    };
+    List<Entry> entries;
     List<Ref<Object>> made;
 };

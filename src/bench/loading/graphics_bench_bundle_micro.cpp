@@ -20,7 +20,7 @@ using MicroSet = GraphicsBenchBundleMicro::Set;
 
 // One pack, from its file to what is in it.
 struct MicroStep {
-    std::unique_ptr<ContentPack> Bundle;  // none: it could not be opened
+    std::shared_ptr<ContentPack> Bundle;  // none: it could not be opened
     Ref<SceneObject> Template;
     double OpenMs = 0, LoadMs = 0, MaxMs = 0;  // MaxMs: the longest frame
     int Frames = 0, Objects = 0;
@@ -28,22 +28,26 @@ struct MicroStep {
     Routine Open(std::string path) {
         const Stopwatch watch;
         const auto reading = InBackground([path] { return ContentPack::Read(path); });
-        for (; !reading.IsDone(); co_await NextFrame()) {
-            ++Frames;
-            MaxMs = std::max(MaxMs, Time::UnscaledDelta() * 1000.0);
-        }
-        if (reading.Result()) Bundle = std::make_unique<ContentPack>(*reading.Result());
+        while (!reading.IsDone()) co_await Tick();
+        Bundle = reading.Result();
         OpenMs = watch.Ms();
     }
-    void LoadAll() {
+    Routine LoadAll() {
         const Stopwatch watch;
         for (; Bundle->HasNext(); ++Objects) Bundle->MakeNext();
         LoadMs = watch.Ms();
+        co_await Tick();
     }
-    void LoadTemplate() {
+    Routine LoadTemplate() {
         const Stopwatch watch;
         if (Bundle->HasNext()) Template = Bundle->MakeNext().As<SceneObject>();
         LoadMs = watch.Ms();
+        co_await Tick();
+    }
+    Routine Tick() {
+        co_await NextFrame();
+        ++Frames;
+        MaxMs = std::max(MaxMs, Time::UnscaledDelta() * 1000.0);
     }
     std::string ToText() const {
         return Format("openMs={0:0.0} loadMs={1:0.0} frames={2} maxMs={3:0.0}", OpenMs, LoadMs, Frames, MaxMs);
@@ -91,12 +95,12 @@ private:
     }
 
     Routine ReadSet(int r, const MicroSet& set) {
-        List<std::unique_ptr<ContentPack>> open;
+        List<std::shared_ptr<ContentPack>> open;
         double total = 0;
         for (const std::string& name : set.Deps) {
             MicroStep step;
             co_await Open(step, set, "deps_" + name);
-            step.LoadAll();
+            co_await step.LoadAll();
             open.push_back(std::move(step.Bundle));
             total += step.OpenMs + step.LoadMs;
             results[set.Name + ".deps." + name].push_back(step.OpenMs + step.LoadMs);
@@ -118,7 +122,7 @@ private:
     Routine ReadVariant(int r, const MicroSet& set, std::string name) {
         MicroStep step;
         co_await Open(step, set, "v_" + name);
-        step.LoadTemplate();
+        co_await step.LoadTemplate();
         const Stopwatch copying;
         const Ref<SceneObject> copy = step.Template ? CloneInactive(step.Template) : nullptr;
         const double instMs = copying.Ms();
@@ -147,8 +151,8 @@ GraphicsBenchBundleMicro::Set::Set(std::string name, std::string dir, std::strin
     : Name(std::move(name)), Dir(std::move(dir)) {
     static constexpr std::string_view DepOrder[] = {"mesh", "tex", "audio", "rest"};
     List<std::string> listed;
-    for (const std::string& line : Split(description, "\n")) {
-        const List<std::string> tokens = Split(TrimEnd(line), " ");
+    for (const std::string& line : Split(Replace(description, "\r", ""), "\n")) {
+        const List<std::string> tokens = Split(line, " ");
         if (tokens.size() < 3) continue;
         const std::string &kind = tokens[0], &called = tokens[1];
         if (kind == "deps") listed.push_back(called);

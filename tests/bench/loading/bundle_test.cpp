@@ -52,6 +52,12 @@ TEST_F(Bundles, AreReadOverAndOverAndTheCamerasComeBack) {
     EXPECT_TRUE(log.Has("MICRO abort open v_lamp"));
     EXPECT_TRUE(camera->IsEnabled());
 
+    Write("v_lamp", "Lamp.json 15\n{ \"parts\": 17 }");
+    StartRoutine(GraphicsBenchBundleMicro::Run("packs", 1, {"set"}));
+    RunSeconds(3);
+    EXPECT_TRUE(log.Has("MICRO abort Lamp")) << "not content";
+    EXPECT_TRUE(camera->IsEnabled());
+
     StartRoutine(GraphicsBenchBundleMicro::Run("packs", 1, {"other"}));
     EXPECT_TRUE(log.Has("MICRO abort set=other missing "));
 }
