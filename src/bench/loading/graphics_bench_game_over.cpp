@@ -49,11 +49,11 @@ void GraphicsBenchGameOver::ApplyArm(const std::string& arm) {
 Routine GraphicsBenchGameOver::Run() {
     const Undo undo([this] {
         subscriptions.Clear();
-        raceSubscriptions.Clear();
+        verdict.Clear();
         GameOverWorldReleaser::Probe = nullptr;
         ApplyArm(kUsualArm);
     });
-    subscriptions.Add(RaceHub::OnRaceStarted, [this] { raceStarted = true; });
+    Subscribe();
     BenchLog("GAMEOVER begin n={0} arms={1} drive={2:0} q={3} memSrc={4} cold={5} {6} version={7}", config.GameOverCycles,
              Join(config.GoArms, ","), config.GoDriveSec, Q(), Memory::FrameFootprintSource, LoadTimeline::Cold ? 1 : 0,
              Bench::PlatformText(), Device::Get().ApplicationVersion());
@@ -120,13 +120,13 @@ std::string GraphicsBenchGameOver::SelectRace(std::string& text) const {
 
 // --- from the finish to the results ---
 
-// The race's own judges have joined by now, so its verdict is there before it is changed.
+// Before the races' own listeners, so that an event comes before what they do about it.
 void GraphicsBenchGameOver::Subscribe() {
     const auto mark = [this](const char* name) { return [this, name](auto&&...) { record.Mark(name); }; };
     GameOverWorldReleaser::Probe = [this](std::string_view step) { record.Mark(std::string(step)); };
-    auto& to = raceSubscriptions;
+    auto& to = subscriptions;
+    to.Add(RaceHub::OnRaceStarted, [this] { raceStarted = true; });
     to.Add(RaceHub::OnGameOverSequenceFinished, mark("seqFinished"));
-    to.Add(InGameHub::OnFinalizeObjectiveStates, Bind<&GraphicsBenchGameOver::OnFinalize>(this));
     to.Add(InGameHub::OnGameOverSnapshotsTaken, mark("snapsTaken"));
     to.Add(InGameHub::OnGameOverSnapshotPhaseEnded, mark("snapPhaseEnded"));
     to.Add(InGameHub::OnGameOverViewCovered, mark("covered"));
@@ -145,18 +145,18 @@ void GraphicsBenchGameOver::Subscribe() {
 
 void GraphicsBenchGameOver::OnFinalize() {
     record.Mark("finalizeSaves");
-    if (!record.IsRecording()) return;
     for (const Ref<ObjectiveBase>& objective : ActiveRaceVariablesHolder_SO::Instance()->PlayedRace->Objectives())
         objective->ForceAchieved();
 }
 
 void GraphicsBenchGameOver::OnReleased() {
     record.Mark("released");
-    released = record.IsRecording();
+    released |= record.IsRecording();
 }
 
 Routine GraphicsBenchGameOver::Window(std::string arm, std::string fieldsBefore) {
-    Subscribe();
+    // The race's own judges have joined by now, so theirs is there before it is changed.
+    verdict.Add(InGameHub::OnFinalizeObjectiveStates, Bind<&GraphicsBenchGameOver::OnFinalize>(this));
     released = false;
     captureMs = -1;
     const int memoryBefore = Memory::FrameFootprintMB();
@@ -170,7 +170,7 @@ Routine GraphicsBenchGameOver::Window(std::string arm, std::string fieldsBefore)
         if (released) releasedAt = std::min(releasedAt, record.Now());
     }
     record.End();
-    raceSubscriptions.Clear();
+    verdict.Clear();
     LogWindow(arm, memoryBefore, fieldsBefore);
 }
 

@@ -32,5 +32,5 @@ private:
     SequenceRecord record;
     Stopwatch capture;
     double captureMs = -1;
-    Subscriptions subscriptions, raceSubscriptions;
+    Subscriptions subscriptions, verdict;
 };
