@@ -61,6 +61,11 @@ int64_t BytesOf(Object& thing) {
 
 std::string KindOf(const Object& thing) { return Replace(TypeName(typeid(thing)), "(anonymous namespace)::", ""); }
 
+std::string NameOf(const Object& thing) {
+    const auto component = dynamic_cast<const Component*>(&thing);
+    return component ? component->object->name : thing.DisplayName();
+}
+
 std::vector<Sized<const Texture*>> PlainTextures() {
     std::vector<Sized<const Texture*>> textures;
     for (const Texture* texture : LoadedTextures())
@@ -125,8 +130,7 @@ void ObjectInventories::LogRace(int cycle, const std::string& arm) {
     for (const auto& [bytes, name] : LargestFirst(rows, kTypeRows))
         BenchLog("LOADINVT type={0} n={1} MB={2:0.00}", name, types[name].first, InMB(bytes));
     for (const auto& [bytes, thing] : LargestFirst(objects, kObjectRows))
-        BenchLog("LOADINVO MB={0:0.00} type={1} {2} name={3}", InMB(bytes), KindOf(*thing), Describe(*thing),
-                 thing->DisplayName());
+        BenchLog("LOADINVO MB={0:0.00} type={1} {2} name={3}", InMB(bytes), KindOf(*thing), Describe(*thing), NameOf(*thing));
 
     for (const Texture* texture : LoadedTextures()) {
         const auto target = dynamic_cast<const RenderTarget*>(texture);
