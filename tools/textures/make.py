@@ -13,7 +13,7 @@ SIZE = 512
 HERE = os.path.dirname(os.path.abspath(__file__))
 CONTENT = os.path.join(HERE, '..', '..', 'content')
 TESTS = '../tests/content'
-FOLDERS = {'Leaves': TESTS + '/scenery/trees', 'NumberPlate': TESTS + '/cars/samples', 'AsphaltBumps': TESTS + '/scenery/surfaces',
+FOLDERS = {'Leaves': TESTS + '/scenery/trees', 'NumberPlate': 'bench/saloon', 'AsphaltBumps': TESTS + '/scenery/surfaces',
            'Clouds': 'engine/sky', 'CarBlob': 'cars/shared',
            'SignLetters': 'roads/signs', 'SignArrows': 'roads/signs'}  # all others: roads/surfaces
 
