@@ -256,6 +256,7 @@ void GraphicsBenchLoadTime::LogMemoryOfStages() {
 }
 
 void GraphicsBenchLoadTime::MeasureFrame() {
+    FrameTimings::Capture();  // so that those of the first frames after the load are there, too
     load.maxSlice = std::max(load.maxSlice, LoadPolicy::LoadUploadSliceMs);
     load.maxBuffer = std::max(load.maxBuffer, LoadPolicy::LoadUploadBufferMB);
 
