@@ -5,6 +5,7 @@
 #include "bench/flight/undo.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
+#include "bench/probes/memory_figures.h"
 #include "bench/run/graphics_bench_auto_run.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/render/camera.h"
@@ -135,9 +136,8 @@ void FrameCapture::LogMipDiff(float mark, const std::string& armA, const std::st
     std::ranges::stable_sort(changes, std::greater(), [](const Change& change) { return Texels(*change.texture); });
     for (const Change& change : std::span(changes).first(static_cast<size_t>(std::min(changes.Count(), kMostLines)))) {
         const Texture& texture = *change.texture;
-        const unsigned longest = static_cast<unsigned>(std::max(texture.Width(), texture.Height()));
         BenchLog("CAPTURE mipdiff mark={0:0} tex='{1}' type={2} size={3}x{4} mips={5} loadedA={6} loadedB={7} now: {8}", mark,
-                 texture.name, TypeName(typeid(texture)), texture.Width(), texture.Height(), std::bit_width(longest), change.a,
+                 texture.name, TypeName(typeid(texture)), texture.Width(), texture.Height(), texture.MipCount(), change.a,
                  change.b, MipState(&texture));
     }
 }
@@ -177,9 +177,9 @@ void FrameCapture::LogReflectionSources(float mark, const std::string& arm) {
 // --- the trace ---
 
 Routine FrameCapture::MipTrace(float seconds) {
+    const Ref<GraphicsBenchAutoRun> run = Scenes::FindFirst<GraphicsBenchAutoRun>();
     std::optional<Vector3> carStart;
     for (const double begin = Time::Real(); Time::Real() - begin < seconds; co_await RealSeconds(0.5)) {
-        const Ref<GraphicsBenchAutoRun> run = Scenes::FindFirst<GraphicsBenchAutoRun>();
         const Ref<Camera> camera = Camera::Main();
         const Ref<CameraBrain> brain = camera ? camera->Get<CameraBrain>() : nullptr;
         const Ref<VirtualCameraBase> shown = brain ? brain->ActiveCamera() : nullptr;
@@ -190,12 +190,13 @@ Routine FrameCapture::MipTrace(float seconds) {
         if (car && !carStart) carStart = carPlace;
 
         const TextureStreaming::Figures& textures = TextureStreaming::Now();
+        const MemoryFigures loaded = MemoryFigures::Now();  // also when nothing streams
         const std::string state =
             Format("s={0:0.0} started={1} settling={2} active={3}", Time::Real() - begin, int(run && run->raceStarted),
                    int(MipStreamingBudget::Settling()), int(TextureStreaming::IsActive()));
         const std::string memory =
             Format("budgetMB={0:0} desiredMB={1:0.0} curMB={2:0.0} nonStreamMB={3:0.0} renderers={4}", TextureStreaming::BudgetMB,
-                   InMB(textures.desired), InMB(textures.current), InMB(textures.nonStreaming), textures.renderers);
+                   InMB(textures.desired), loaded.texturesNow, loaded.textures, textures.renderers);
         const std::string pose = Format("fov={0:0.0} cam={1:0},{2:0},{3:0} camToCar={4:0.0} carMoved={5:0.0} kmh={6:0}",
                                         camera ? camera->fieldOfView : 0, cameraPlace.x, cameraPlace.y, cameraPlace.z,
                                         car ? ::Distance(cameraPlace, carPlace) : -1, car ? ::Distance(carPlace, *carStart) : -1,
