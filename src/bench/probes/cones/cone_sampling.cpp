@@ -28,7 +28,6 @@ void GraphicsBenchConeProbe::Sample() {
         tracked = nullptr;
         trackedTrail = {};
         carTrail = {};
-        wasInWindow = false;
         return;
     }
     SampleFrame(*row, now, kmh, before ? std::optional(kmh - *before) : std::nullopt);
@@ -36,7 +35,7 @@ void GraphicsBenchConeProbe::Sample() {
 
 void GraphicsBenchConeProbe::SampleFrame(const ConeRow& row, const Pending& now, float kmh, std::optional<float> gained) {
     constexpr float kShotsBefore = 10;  // m
-    if (!std::exchange(wasInWindow, true) && figures.KmhIn < 0) figures.KmhIn = kmh;
+    if (figures.KmhIn < 0) figures.KmhIn = kmh;
     const double ms = Time::UnscaledDelta() * 1000;
     ++figures.Frames;
     figures.DtSum += ms;

@@ -175,8 +175,7 @@ void GraphicsBenchConeProbe::StartPass(int next) {
     const PropImpactSettings_SO& props = PropImpactSettings_SO::Instance();
     BenchLog(
         "CONE pass={0} arm={1} shots={2} ignoredPairs={3} propsReset=1 disarm={4} maxDt={5:0.0000} fixedDt={6:0.0000} "
-        "gfWeights={7} "
-        "sweepFix={8} carCcd={9}",
+        "gfWeights={7} sweepFix={8} carCcd={9}",
         pass, arm.Name, int(arm.Shots), ignoring ? carColliders.Count() * nearColliders.Count() : 0, props.disarmMode,
         Time::LongestDelta(), Time::PhysicsDelta(), WeightsText(), props.ignoreSweepContacts, CarDetection());
 }
@@ -216,18 +215,17 @@ void GraphicsBenchConeProbe::LogSetup() {
                                     its && its->IsKinematic(), first ? ToText(first->useVisualInterpolation) : "na");
     BenchLog(
         "CONE setup brainUpdate={0} brainBlendUpdate={0} {1} fixedDt={2:0.0000} maxDt={3:0.0000} targetFps={4} vSync={5} "
-        "dynamics={6} "
-        "weights={7} screen={8}x{9}",
+        "dynamics={6} weights={7} screen={8}x{9}",
         brain, cars, Time::PhysicsDelta(), Time::LongestDelta(), Time::TargetFrameRate(), int(Window::IsOpen()),
         dynamics ? AsOneWord(dynamics->object->name) : "none", WeightsText(), Window::Width(), Window::Height());
 }
 
 std::string GraphicsBenchConeProbe::WeightsText() const {
     if (!dynamics) return "na";
-    std::string text;
+    List<std::string> weights;
     for (const RaceCameraDynamics::ModeProfile& profile : dynamics->modeProfiles)
-        text += Format("{0}{1}:{2:0.##}/{3:0.##}", text.empty() ? "" : ",", profile.Mode, profile.GForce, profile.Kicks);
-    return text;
+        weights.push_back(Format("{0}:{1:0.##}/{2:0.##}", profile.Mode, profile.GForce, profile.Kicks));
+    return Join(weights, ",");
 }
 
 std::string GraphicsBenchConeProbe::CarDetection() const { return body ? ToText(body->GetCollisionDetection()) : "na"; }

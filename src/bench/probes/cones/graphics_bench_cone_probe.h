@@ -118,7 +118,6 @@ private:
     Pending pending;
     int lastContactFrame = -1000;
     std::optional<float> lastKmh;
-    bool wasInWindow = false;
     Trail<Vector3> carTrail;
     Ref<TrafficCar> tracked;
     Trail<Vector2> trackedTrail;
