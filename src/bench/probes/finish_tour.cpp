@@ -24,7 +24,6 @@ using TourPaint = CustomColorCustomizationItemProperties;
 
 constexpr HSVColorData kRed = {0, 0.85f, 0.75f, 1}, kBlue = {0.6f, 0.85f, 0.75f, 1}, kWhite = {0, 0, 1, 1};
 
-// Flakes and the second colour are on where the finish leaves it open and `extras` says so.
 Ref<TourPaint> PaintOf(HSVColorData color, BodyColorMaterialType finish, bool extras) {
     const Ref<TourPaint> paint = TourPaint::CreateInstance("2000");
     paint->mainColor = color;
@@ -62,12 +61,20 @@ std::string HexText(Color color) {
 
 }  // namespace
 
+struct GraphicsBenchFinishTour::Round {
+    const char* colour;
+    HSVColorData paint;
+    bool extras = false;        // flakes and a second colour, where the finish leaves them open
+    bool onlyStanding = false;  // while driving each finish takes long enough
+};
+
 Routine GraphicsBenchFinishTour::Run(std::string tag, bool garage, bool driving) {
     const PlayerCar first = FindPlayerCar();
     if (!first) {
         BenchLog("FINISH skipped: no player car body colour manager");
         co_return;
     }
+    constexpr Round kRounds[] = {{"red", kRed}, {"blue", kBlue, false, true}, {"red", kRed, true}};
     const Ref<CustomizationItem> worn = first.paint->LastAppliedItem;
     {
         const Undo undo([&] {
@@ -76,20 +83,18 @@ Routine GraphicsBenchFinishTour::Run(std::string tag, bool garage, bool driving)
             if (worn && now && now.car == first.car) now.paint->ApplySelectedCustomization(worn);
         });
         if (!garage) Hold(*first.car);
-        for (const char* const round : {"red", "blue", "red_on"})
+        for (const Round& round : kRounds)
             for (int finish = 0; finish < static_cast<int>(std::size(Finishes)); ++finish)
-                if (!driving || std::string_view(round) != "blue") co_await Show(tag, round, finish, driving);
+                if (!driving || !round.onlyStanding) co_await Show(tag, round, finish, driving);
     }
     BenchLog("FINISH done restored={0}", int(bool(worn)));
 }
 
-Routine GraphicsBenchFinishTour::Show(std::string tag, std::string round, int number, bool driving) {
+Routine GraphicsBenchFinishTour::Show(std::string tag, Round round, int number, bool driving) {
     const PlayerCar player = FindPlayerCar();
     if (!player) co_return;
     const BodyColorMaterialType finish = Finishes[number];
-    const bool extras = round.ends_with("_on");
-    const std::string colour = round.substr(0, round.find('_'));
-    const Ref<TourPaint> paint = PaintOf(colour == "blue" ? kBlue : kRed, finish, extras);
+    const Ref<TourPaint> paint = PaintOf(round.paint, finish, round.extras);
     player.paint->ApplySelectedCustomization(New<CustomizationItem>(paint));
     for (int frame = 0; frame < SettleFrames; ++frame) co_await NextFrame();
 
@@ -98,7 +103,7 @@ Routine GraphicsBenchFinishTour::Show(std::string tag, std::string round, int nu
         co_await NextFrame();
 
     const CaptureFiles files(tag);
-    const std::string name = Format("{0}_{1}_{2}{3}", colour, number + 1, finish, extras ? "_on" : "");
+    const std::string name = Format("{0}_{1}_{2}{3}", round.colour, number + 1, finish, round.extras ? "_on" : "");
     co_await EndOfFrame();
     files.Write(name + ".jpg", Screen::Read().ToJpeg(85));
     co_await NextFrame();

@@ -28,7 +28,8 @@ private:
         explicit operator bool() const { return car && paint; }
     };
     static PlayerCar FindPlayerCar();
-    static Routine Show(std::string tag, std::string round, int number, bool driving);  // one finish: "red", "blue" or "red_on"
+    struct Round;                                                                 // through all finishes
+    static Routine Show(std::string tag, Round round, int number, bool driving);  // one finish
     static Ref<Renderer> PaintedBody(const Transform* car);
     static void Hold(const Transform& car);
     static void Release();

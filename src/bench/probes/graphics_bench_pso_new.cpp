@@ -14,16 +14,8 @@
 
 namespace {
 
-std::string KeywordText(const ShaderVariant& variant, std::string_view between) {
-    std::vector<std::string> sorted = variant.keywords;
-    std::ranges::sort(sorted);
-    std::string text;
-    for (const std::string& keyword : sorted) text += (text.empty() ? "" : std::string(between)) + keyword;
-    return text;
-}
-
 std::string VariantKey(const ShaderVariant& variant) {
-    return Format("{0}|0.{1}|{2}", variant.shaderName, variant.passName, KeywordText(variant, " "));
+    return Format("{0}|0.{1}|{2}", variant.shaderName, variant.passName, SortedKeywords(variant.keywords, " "));
 }
 
 const Shader::Pass* PassOf(const ShaderVariant& variant) {
@@ -31,22 +23,31 @@ const Shader::Pass* PassOf(const ShaderVariant& variant) {
     return shader ? &shader->Passes().at(static_cast<size_t>(shader->PassIndex(variant.passName))) : nullptr;
 }
 
+template <class Things, class Describe>
+std::string ListOf(const Things& things, Describe describe) {
+    List<std::string> texts;
+    for (const auto& thing : things) texts.push_back(describe(thing));
+    return Join(texts, ",");
+}
+
+std::string FormatsOf(const GraphicsState& state) {
+    return ListOf(state.attachments, [](PixelFormat format) { return ToText(format); });
+}
+
 std::string DescribeState(const GraphicsState& state, const DrawState& drawing) {
     constexpr const char* kBlends[] = {"One/Zero", "SrcAlpha/OneMinusSrcAlpha", "One/OneMinusSrcAlpha", "SrcAlpha/One",
                                        "DstColor/Zero"};
     constexpr const char* kTests[] = {"LessEqual", "Always", "Equal"};
     constexpr const char* kCulls[] = {"Back", "Front", "Off"};
-    std::string vertex, formats;
-    for (const VertexAttribute& one : state.vertex)
-        vertex += Format("{0}{1}:{2}x{3}@s{4}", vertex.empty() ? "" : ",", one.part, one.bytes ? "UNorm8" : "Float32",
-                         one.numbers, one.stream);
-    for (const PixelFormat format : state.attachments) formats += Format("{0}{1}", formats.empty() ? "" : ",", format);
+    const auto describe = [](const VertexAttribute& one) {
+        return Format("{0}:{1}x{2}@s{3}", one.part, one.bytes ? "UNorm8" : "Float32", one.numbers, one.stream);
+    };
     const auto depth = std::ranges::find(state.attachments, PixelFormat::Depth);
     std::string text =
-        Format("va[{0}]att[{1}]msaa={2} depthIdx={3} topo=Triangles cull={4} blend={5} wmask=All ztest={6} zw={7}", vertex,
-               formats, state.samples, depth == state.attachments.end() ? -1 : depth - state.attachments.begin(),
-               kCulls[static_cast<int>(drawing.cull)], kBlends[static_cast<int>(drawing.blend)],
-               kTests[static_cast<int>(drawing.depth)], drawing.depthWrite);
+        Format("va[{0}]att[{1}]msaa={2} depthIdx={3} topo=Triangles cull={4} blend={5} wmask=All ztest={6} zw={7}",
+               ListOf(state.vertex, describe), FormatsOf(state), state.samples,
+               depth == state.attachments.end() ? -1 : depth - state.attachments.begin(), kCulls[static_cast<int>(drawing.cull)],
+               kBlends[static_cast<int>(drawing.blend)], kTests[static_cast<int>(drawing.depth)], drawing.depthWrite);
     std::ranges::replace(text, ' ', ';');
     return text;
 }
@@ -130,6 +131,11 @@ float MeasuredDistance() {
     return drive ? drive->Distance : CameraMotionBlurBench::CurrentDistance();
 }
 
+std::string SortedKeywords(std::vector<std::string> keywords, std::string_view between) {
+    std::ranges::sort(keywords);
+    return Join(keywords, between);
+}
+
 void GraphicsBenchPsoNew::Install() {
     const GraphicsStateCollection* const recording = GraphicsStateCollection::Recording();
     if (!recording || std::exchange(installed, true)) return;
@@ -166,7 +172,7 @@ void GraphicsBenchPsoNew::Snapshot(const Camera* camera, bool logs) {
 void GraphicsBenchPsoNew::LogVariant(const ShaderVariant& variant, const Camera* camera, int before) {
     ++events;
     const Shader::Pass* const pass = PassOf(variant);
-    const std::string keywords = KeywordText(variant, ",");
+    const std::string keywords = SortedKeywords(variant.keywords, ",");
     const int count = static_cast<int>(variant.states.size());
     std::string states;
     for (int i = std::max(0, count - MaxStates); i < count; ++i)
@@ -217,16 +223,13 @@ int GraphicsBenchPsoNew::DumpStates(const std::string& recording, const std::str
     for (const ShaderVariant& variant : all->variants) {
         if (!isWanted(variant)) continue;
         for (const GraphicsState& state : variant.states) {
-            std::string vertex, formats;
-            for (const VertexAttribute& one : state.vertex) vertex += Format("{0}{1}", vertex.empty() ? "" : ",", one.part);
-            for (const PixelFormat format : state.attachments) formats += Format("{0}{1}", formats.empty() ? "" : ",", format);
+            const std::string parts = ListOf(state.vertex, [](const VertexAttribute& one) { return ToText(one.part); });
             lines.push_back(Format("{0} 0.{1} | {2} | {3} | {4}\n", AsOneWord(variant.shaderName),
-                                   variant.GetShader() ? variant.PassIndex() : -1, KeywordText(variant, " "), vertex, formats));
+                                   variant.GetShader() ? variant.PassIndex() : -1, SortedKeywords(variant.keywords, " "), parts,
+                                   FormatsOf(state)));
         }
     }
     std::ranges::sort(lines);
-    std::string text;
-    for (const std::string& line : lines) text += line;
-    Files::Write(output, text);
+    Files::Write(output, Join(lines, ""));
     return lines.Count();
 }

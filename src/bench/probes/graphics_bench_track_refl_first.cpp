@@ -50,8 +50,7 @@ void GraphicsBenchTrackReflFirst::EndWindow() {
     const Ref<TrackReflectionDriver>& driver = TrackReflectionDriver::Active;
     BenchLog(
         "TRKFIRST window={0} t={1:0.0} sec={2:0.0} frames={3} maxMs={4:0.0} meanMs={5:0.0} preMedMs={6:0.0} over40={7} "
-        "updates={8} "
-        "seg={9} holding={10}",
+        "updates={8} seg={9} holding={10}",
         windows, window->start, Time::Real() - window->start, window->frames, window->maxMs,
         window->sumMs / static_cast<float>(window->frames), window->preMed, window->over,
         driver ? driver->Updates() - window->updates : 0, driver ? driver->LastSample().segment : -1,

@@ -29,10 +29,7 @@ void GraphicsBenchVariantUploads::Install() {
 
 void GraphicsBenchVariantUploads::OnMade(const ShaderProgram::Origin& program, double took) {
     constexpr int kBothStages = 3;
-    std::vector<std::string> sorted = program.keywords;
-    std::ranges::sort(sorted);
-    std::string keywords;
-    for (const std::string& one : sorted) keywords += (keywords.empty() ? "" : ",") + one;
+    const std::string keywords = SortedKeywords(program.keywords, ",");
     const Ref<Shader> shader = Shader::Find(program.shader);
     ++count;
     ms += took;

@@ -82,3 +82,4 @@ private:
 };
 
 float MeasuredDistance();  // m of the drive or the flight; -1 when there is neither
+std::string SortedKeywords(std::vector<std::string> keywords, std::string_view between);
