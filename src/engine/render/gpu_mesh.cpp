@@ -53,6 +53,21 @@ void GpuMesh::SetMoving(const void* vertices, size_t count) {
                   GL_DYNAMIC_DRAW);
 }
 
+namespace {
+void ChangeBuffer(unsigned buffer, const void* data, size_t first, size_t count, int bytesEach) {
+    const auto bytes = static_cast<size_t>(bytesEach);
+    gl.BindBuffer(GL_ARRAY_BUFFER, buffer);
+    gl.BufferSubData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(first * bytes), static_cast<ptrdiff_t>(count * bytes), data);
+}
+}  // namespace
+
+void GpuMesh::ChangeVertices(const void* vertices, size_t first, size_t count) {
+    ChangeBuffer(vertexBuffer, vertices, first, count, bytesPerVertex);
+}
+void GpuMesh::ChangeMoving(const void* vertices, size_t first, size_t count) {
+    ChangeBuffer(movingBuffer, vertices, first, count, bytesPerMoving);
+}
+
 void GpuMesh::SetIndices(const void* indices, size_t bytes, bool nextWide, bool often) {
     wide = nextWide;
     Count(Indices, bytes);

@@ -30,6 +30,9 @@ public:
     // Replace what was there. Often: the contents change in most frames.
     void SetVertices(const void* vertices, size_t count, bool often = false);
     void SetMoving(const void* vertices, size_t count);
+    // Only some, from `first` on, where there are as many already.
+    void ChangeVertices(const void* vertices, size_t first, size_t count);
+    void ChangeMoving(const void* vertices, size_t first, size_t count);
     void SetIndices(std::span<const uint32_t> indices, bool often = false);
     void SetIndices(std::span<const uint16_t> indices, bool often = false);
 

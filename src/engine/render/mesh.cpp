@@ -54,6 +54,18 @@ void Mesh::TurnNormals(std::span<const Vector3> next) {
     moved = true;
 }
 
+void Mesh::ChangeVertices(size_t first, std::span<const Corner> next) {
+    Made();
+    for (size_t i = 0; i < next.size(); ++i) {
+        const size_t at = first + i;
+        std::tie(positions.at(at), normals.at(at), tangents.at(at), colors.at(at)) =
+            std::tie(next[i].position, next[i].normal, next[i].tangent, next[i].color);
+    }
+    const bool isFirst = changedFrom == changedTo;
+    changedFrom = isFirst ? first : std::min(changedFrom, first);
+    changedTo = isFirst ? first + next.size() : std::max(changedTo, first + next.size());
+}
+
 void Mesh::SetPart(int part, std::vector<uint32_t> indices, Topology topology) {
     if (part >= static_cast<int>(parts.size())) parts.resize(static_cast<size_t>(part) + 1);
     parts.at(static_cast<size_t>(part)) = {std::move(indices), topology};
@@ -125,7 +137,7 @@ void Mesh::ForgetVertices() {
 
 const GpuMesh& Mesh::Gpu() {
     Made();
-    if ((moved || changed || indicesChanged) && readable) Upload();
+    if ((moved || changed || indicesChanged || changedFrom != changedTo) && readable) Upload();
     return *gpu;
 }
 
@@ -164,13 +176,15 @@ struct VertexStream {
         numbers += size;
         layout |= 1u << static_cast<int>(part);
     }
-    std::vector<float> Put(size_t vertices) const {
-        std::vector<float> all(vertices * static_cast<size_t>(numbers));
+    // Until the next call.
+    const float* Put(size_t first, size_t end) const {
+        [[clang::no_destroy]] static std::vector<float> all;
+        all.resize(std::max(all.size(), (end - first) * static_cast<size_t>(numbers)));
         float* to = all.data();
-        for (size_t vertex = 0; vertex < vertices; ++vertex)
+        for (size_t vertex = first; vertex < end; ++vertex)
             for (const Source& source : sources)
                 to = std::copy_n(source.from + vertex * static_cast<size_t>(source.numbers), source.numbers, to);
-        return all;
+        return all.data();
     }
 };
 
@@ -191,8 +205,11 @@ void Mesh::Upload() {
         layout = next;
         moved = changed = indicesChanged = true;
     }
-    if (std::exchange(moved, false) && !positions.empty()) gpu->SetMoving(moving.Put(positions.size()).data(), positions.size());
-    if (std::exchange(changed, false)) gpu->SetVertices(rest.Put(positions.size()).data(), positions.size());
+    const size_t count = positions.size(), from = std::exchange(changedFrom, 0), to = std::min(std::exchange(changedTo, 0), count);
+    if (std::exchange(moved, false) && count) gpu->SetMoving(moving.Put(0, count), count);
+    else if (from < to) gpu->ChangeMoving(moving.Put(from, to), from, to - from);
+    if (std::exchange(changed, false)) gpu->SetVertices(rest.Put(0, count), count);
+    else if (from < to) gpu->ChangeVertices(rest.Put(from, to), from, to - from);
     if (std::exchange(indicesChanged, false)) {
         std::vector<uint32_t> all;
         for (Part& part : parts) {

@@ -27,6 +27,13 @@ public:
     void SetUvs(int channel, std::vector<Vector4> next) {
         uvs.at(static_cast<size_t>(channel)) = std::move(next), changed = true;
     }
+    // Some of the vertices, from `first` on, of a mesh that has these parts: only they go to the graphics memory. The bounds stay.
+    struct Corner {
+        Vector3 position, normal;
+        Vector4 tangent;
+        Color color;
+    };
+    void ChangeVertices(size_t first, std::span<const Corner> next);
     int VertexCount() const { return Made().vertexCount; }
 
     // Each part has a material of its own.
@@ -81,6 +88,7 @@ private:
     bool readable = true;
     bool reliedOn = false, boundsVary = false;
     bool moved = true, changed = true, indicesChanged = true;  // which parts the graphics memory does not have yet
+    size_t changedFrom = 0, changedTo = 0;  // those that it has, but for some vertices
     uint32_t layout = 0;  // which parts of a vertex the graphics memory holds
     std::unique_ptr<GpuMesh> gpu;
     uint32_t sortNumber = NextSortNumber();

@@ -2,9 +2,7 @@
 
 #include "engine/physics/physics_material.h"
 #include "engine/render/mesh_filter.h"
-#include "engine/routines/jobs.h"
 #include "vehicle/core/ground_materials.h"
-#include "vehicle/core/scene_manager.h"
 
 DESCRIBE(Torvex_Skidmarks) {
     FIELD(maxMarks);
@@ -14,51 +12,7 @@ DESCRIBE(Torvex_Skidmarks) {
 DESCRIBE(Torvex_SkidmarksManager) { Order(-50); }
 
 namespace {
-
-using MarkSection = Torvex_Skidmarks::MarkSection;
-
 bool IsNothing(Vector3 vector) { return vector.LengthSquared() < 1e-10f; }
-
-// A quad between each section and the one before it. Plain data, so that another core can make it.
-struct SkidStrips {
-    std::vector<Vector3> vertices, normals;
-    std::vector<Vector4> tangents, uvs;
-    std::vector<Color> colors;
-    std::vector<uint32_t> triangles;
-
-    SkidStrips(const std::vector<MarkSection>& ring, int numMarks) {
-        constexpr float kLongestQuad = 10;  // m; a longer one belongs to a car that was put elsewhere
-        const int size = static_cast<int>(ring.size());
-        for (const MarkSection& section : std::span(ring).first(static_cast<size_t>(std::min(numMarks, size)))) {
-            if (section.lastIndex < 0 || section.lastIndex <= numMarks - size) continue;
-            const MarkSection& last = ring[static_cast<size_t>(section.lastIndex % size)];
-            if (IsNothing(last.pos) || IsNothing(last.normal) || Distance(section.pos, last.pos) >= kLongestQuad) continue;
-            for (uint32_t corner : {0u, 2u, 1u, 2u, 3u, 1u}) triangles.push_back(static_cast<uint32_t>(vertices.size()) + corner);
-            AddEdge(last, 0);
-            AddEdge(section, 1);
-        }
-    }
-
-    void AddEdge(const MarkSection& section, float along) {
-        for (float across : {0.f, 1.f}) {
-            vertices.push_back(across == 0 ? section.posl : section.posr);
-            normals.push_back(section.normal);
-            tangents.push_back(section.tangent);
-            colors.push_back(Color::Black().WithAlpha(section.intensity));
-            uvs.push_back({across, along});
-        }
-    }
-
-    void MoveInto(Mesh& mesh) {
-        mesh.SetPositions(std::move(vertices));
-        mesh.SetNormals(std::move(normals));
-        mesh.SetTangents(std::move(tangents));
-        mesh.SetColors(std::move(colors));
-        mesh.SetUvs(0, std::move(uvs));
-        mesh.SetPart(0, std::move(triangles));
-    }
-};
-
 }  // namespace
 
 void Torvex_Skidmarks::Awake() {
@@ -82,30 +36,67 @@ int Torvex_Skidmarks::AddSkidMark(Vector3 pos, Vector3 normal, float intensity, 
         if (last.lastIndex < 0)
             std::tie(last.tangent, last.posl, last.posr) = std::tie(section.tangent, section.posl, section.posr);
     }
+    const int size = std::ssize(skidmarks);
     Section(numMarks) = section;
-    updated = true;
+    DrawQuad(numMarks);
+    // What led on from the oldest section has lost its beginning with the next one.
+    if (const int oldest = numMarks + 1 - size; oldest >= 0 && Section(oldest).nextIndex > oldest) HideQuad(Section(oldest).nextIndex);
     return numMarks++;
 }
 
 void Torvex_Skidmarks::Clean() {
     numMarks = 0;
-    updated = true;
+    mesh->Clear();
 }
 
-void Torvex_Skidmarks::LateUpdate() {
-    if (asyncDrawing || !std::exchange(updated, false)) return;
-    if (Torvex_SceneManager::multithreadingSupported) BuildInBackground();
-    else SkidStrips(skidmarks, numMarks).MoveInto(*mesh);
+void Torvex_Skidmarks::MakeRoom(int quads) {
+    const int before = mesh->VertexCount() / 4;
+    if (quads <= before) return;
+    const int room = std::min(std::max({quads, 2 * before, 64}), static_cast<int>(skidmarks.size()));
+    const auto vertices = static_cast<size_t>(room) * 4;
+    const auto extended = [&](auto values, const auto& by) {
+        values.resize(vertices, by);
+        return values;
+    };
+    std::vector<Vector4> uvs;
+    std::vector<uint32_t> triangles;
+    for (size_t first = 0; first < vertices; first += 4) {
+        for (const Vector4 uv : {Vector4{0, 0}, Vector4{1, 0}, Vector4{0, 1}, Vector4{1, 1}}) uvs.push_back(uv);
+        for (uint32_t corner : {0u, 2u, 1u, 2u, 3u, 1u}) triangles.push_back(static_cast<uint32_t>(first) + corner);
+    }
+    mesh->SetPositions(extended(mesh->Positions(), Section(quads - 1).pos));  // the bounds are those of marks
+    mesh->SetNormals(extended(mesh->Normals(), Vector3::Up()));
+    mesh->SetTangents(extended(mesh->Tangents(), Vector4{}));
+    mesh->SetColors(extended(mesh->Colors(), Color::Clear()));
+    mesh->SetUvs(0, std::move(uvs));
+    mesh->SetPart(0, std::move(triangles));
 }
 
-Task<void> Torvex_Skidmarks::BuildInBackground() {
-    const Ref<Torvex_Skidmarks> self = this;
-    asyncDrawing = true;
-    auto build = [ring = skidmarks, count = numMarks] { return SkidStrips(ring, count); };
-    SkidStrips strips = co_await InBackground(std::move(build));
-    if (!self) co_return;
-    strips.MoveInto(*mesh);
-    asyncDrawing = false;
+// From the section before it.
+void Torvex_Skidmarks::DrawQuad(int index) {
+    constexpr float kLongest = 10;  // m; a longer one belongs to a car that was put elsewhere
+    const int slot = index % std::ssize(skidmarks);
+    MakeRoom(slot + 1);
+    const MarkSection& section = Section(index);
+    if (section.lastIndex < 0 || section.lastIndex <= index + 1 - std::ssize(skidmarks)) return HideQuad(index);
+    MarkSection& last = Section(section.lastIndex);
+    last.nextIndex = index;
+    if (IsNothing(last.pos) || IsNothing(last.normal) || Distance(section.pos, last.pos) >= kLongest) return HideQuad(index);
+    const auto corner = [](const MarkSection& of, Vector3 end) {
+        return Mesh::Corner{end, of.normal, of.tangent, Color::Black().WithAlpha(of.intensity)};
+    };
+    mesh->ChangeVertices(static_cast<size_t>(slot) * 4, std::array{corner(last, last.posl), corner(last, last.posr),
+                                                                   corner(section, section.posl), corner(section, section.posr)});
+    if (slot == 0) return mesh->FitBounds();  // in each round, so that they do not grow with the race
+    Bounds all = mesh->GetBounds();
+    for (Vector3 end : {last.posl, last.posr, section.posl, section.posr}) all.Include(end);
+    mesh->SetBounds(all);
+}
+
+void Torvex_Skidmarks::HideQuad(int index) {
+    std::array<Mesh::Corner, 4> corners;
+    corners.fill({Section(index).pos, Section(index).normal, {}, Color::Clear()});
+    mesh->ChangeVertices(static_cast<size_t>(index % std::ssize(skidmarks)) * 4, corners);
 }
 
 void Torvex_SkidmarksManager::Awake() {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "engine/routines/task.h"
 #include "vehicle/core/singleton.h"
 
 class Mesh;
 
 // The marks on one kind of ground: chains of sections in a ring, of which the newest take the place of the oldest. A section's
-// index is a running number.
+// index is a running number. The mesh has a quad for each, and changes only where something is new.
 class Torvex_Skidmarks : public Torvex_GenericComponent {
 public:
     struct MarkSection {
@@ -14,7 +13,8 @@ public:
         Vector4 tangent;
         Vector3 posl, posr;  // its ends
         float intensity = 0;
-        int lastIndex = 0;  // of the one before it; -1 begins a chain
+        int lastIndex = 0;   // of the one before it; -1 begins a chain
+        int nextIndex = -1;  // of the one that goes on from it
     };
 
     int maxMarks = 1024;
@@ -26,18 +26,16 @@ public:
     void Clean();
 
     void Awake();
-    void OnEnable() { updated = false; }
-    void LateUpdate();
 
 private:
     MarkSection& Section(int index) { return skidmarks[static_cast<size_t>(index) % skidmarks.size()]; }
-    Task<void> BuildInBackground();
+    void MakeRoom(int quads);
+    void DrawQuad(int index);
+    void HideQuad(int index);
 
     Ref<Mesh> mesh;
     std::vector<MarkSection> skidmarks;
     int numMarks = 0;  // that were ever added
-    bool updated = false;
-    bool asyncDrawing = false;
 };
 
 // Draws what tyres leave on the ground. Nothing new while it is disabled.

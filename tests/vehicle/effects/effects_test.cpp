@@ -15,7 +15,11 @@
 
 namespace {
 
-int QuadsOf(const Component& marks) { return marks.GetInChildren<MeshFilter>()->SharedMesh()->VertexCount() / 4; }
+// That can be seen.
+int QuadsOf(const Component& marks) {
+    const auto& colors = marks.GetInChildren<MeshFilter>()->SharedMesh()->Colors();
+    return static_cast<int>(std::ranges::count_if(colors, [](Color color) { return color.a > 0; }) / 4);
+}
 
 using SkidmarksTest = EngineTest;
 
@@ -30,7 +34,7 @@ TEST_F(SkidmarksTest, ChainsLieInARingThatForgetsTheOldest) {
     int last = add(12, add(2, 1));
     RunFrames(2);
     EXPECT_EQ(QuadsOf(*marks), 2) << "none across the jump";
-    EXPECT_EQ(marks->Get<MeshFilter>()->SharedMesh()->Colors()[0].a, 1);
+    EXPECT_EQ(marks->Get<MeshFilter>()->SharedMesh()->Colors()[4].a, 1);
     EXPECT_NEAR(marks->Get<MeshFilter>()->SharedMesh()->GetBounds().Size().x, 0.2f, 1e-4f);
     for (int z = 13; z < 2000; ++z) last = add(static_cast<float>(z), last);
     RunFrames(2);
