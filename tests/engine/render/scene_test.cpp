@@ -116,6 +116,22 @@ TEST_F(SceneOfShapes, AMeshOfOnesOwnChangesInEveryFrame) {
     };
     EXPECT_EQ(moved(1.5f), Color::Black());
     EXPECT_EQ(moved(0), seen);
+
+    own->SetTangents(std::vector<Vector4>(positions.size(), Vector4{1, 0, 0, 1}));
+    own->SetColors(std::vector<Color>(positions.size(), Color{1, 1, 1, 1}));
+    EXPECT_EQ(Middle(), seen);
+    auto halfMoved = [&](size_t first, float by) {
+        std::vector<Mesh::Corner> next;
+        for (size_t i = first; i < first + positions.size() / 2; ++i)
+            next.push_back({positions[i] + Vector3{by, 0, 0}, own->Normals()[i], own->Tangents()[i], own->Colors()[i]});
+        own->ChangeVertices(first, next);
+        return Middle();
+    };
+    for (float by : {1.5f, 0.f}) {
+        halfMoved(0, by);
+        EXPECT_EQ(halfMoved(positions.size() / 2, by), by > 0 ? Color::Black() : seen);
+    }
+
     own->SetColors(std::vector<Color>(positions.size(), Color{0, 0, 1, 1}));
     EXPECT_LT(Middle().r, seen.r / 2);
     EXPECT_EQ(moved(1.5f), Color::Black());
