@@ -48,6 +48,10 @@ bool RacePlayerCarResolver::IsRegularPlayerCar(const Ref<CarDatabase_SO>& car) {
     return car && AllCarsDatabase_SO::Instance()->GetCarSOByID(car->id);
 }
 
+bool RacePlayerCarResolver::IsLent(const Ref<CarDatabase_SO>& car) {
+    return car && !AllCarsDatabase_SO::Instance()->GetUnlockedCars().Contains(car);
+}
+
 bool RacePlayerCarResolver::ForcesCar(const Ref<Race_SO_Base>& race) {
     return race &&
            std::ranges::any_of(race->Objectives(), [](const auto& objective) { return !!objective->PlayerCarOverride(); });

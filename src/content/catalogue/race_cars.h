@@ -12,6 +12,7 @@ public:
     static Ref<CarDatabase_SO> Resolve(const Ref<const Race_SO_Base>& race, const Ref<CarDatabase_SO>& garageCar);
     static Ref<CarDatabase_SO> GetRegularPlayerCar(const Ref<CarDatabase_SO>& candidate);  // it, or else the active car
     static bool IsRegularPlayerCar(const Ref<CarDatabase_SO>& car);                        // one that can be owned
+    static bool IsLent(const Ref<CarDatabase_SO>& car);                                    // for a race: he does not own it
     static bool ForcesCar(const Ref<Race_SO_Base>& race);
     static bool IsObjectivePlayerCar(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car);
     static bool IsAllowedByObjectiveOptions(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car);

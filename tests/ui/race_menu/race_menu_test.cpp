@@ -3,6 +3,7 @@
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
+#include "content/catalogue/race_cars.h"
 #include "economy/cards/card.h"
 #include "economy/rewards/card_rewards.h"
 #include "engine/assets/content.h"
@@ -88,6 +89,21 @@ TEST_F(RaceMenuTest, ACarThatIsTooWeakIsToldWhy) {
     EXPECT_FALSE(CanRace());
     EXPECT_TRUE(Eyes::SeesText("does not qualify"));
     EXPECT_TRUE(Eyes::SeesText("Beat me")) << "the leader speaks";
+}
+
+TEST_F(RaceMenuTest, ALentCarCanBeNeitherChangedNorUpgraded) {
+    GetReadyFor("Odd Jobs");
+    EXPECT_TRUE(Eyes::SeesText("Change car"));
+    EXPECT_TRUE(Eyes::SeesText("Upgrade"));
+    const Ref<RaceCategoryListHolder_SO> jobs = RaceSelection::Series();
+    Back();
+    const auto bringsCar = [](const auto& race) { return RacePlayerCarResolver::IsLent(RaceSelection::CarFor(race)); };
+    Variables().SelectSinglePlayerRace(*std::ranges::find_if(jobs->raceSOList, bringsCar));
+    Click("Race Selection/Go");
+    EXPECT_TRUE(bringsCar(RaceSelection::Race()));
+    EXPECT_FALSE(Eyes::SeesText("Change car"));
+    EXPECT_FALSE(Eyes::SeesText("Upgrade"));
+    EXPECT_TRUE(CanRace());
 }
 
 TEST_F(RaceMenuTest, TheEntryIsPaidOnceAndNotAtAllWithAnEmptyTank) {

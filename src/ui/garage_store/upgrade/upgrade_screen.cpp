@@ -4,6 +4,7 @@
 #include "cars/upgrades/upgrade_lines.h"
 #include "cars/upgrades/upgrade_value_helper.h"
 #include "content/active_race/active_race_variables_holder.h"
+#include "content/catalogue/race_cars.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/label.h"
 #include "engine/ui/views/game_event.h"
@@ -119,6 +120,11 @@ void UpgradeSubUIViewManager::OnEnableInit() {
 void UpgradeSubUIViewManager::OnDisableInit() {
     ViewManagerBase::OnDisableInit();
     upgradeTypeButton->SetColors(false);
+}
+
+void UpgradeRaceCarButton::OnEnableInit() {
+    Button_Base::OnEnableInit();
+    object->SetActive(!RacePlayerCarResolver::IsLent(ActiveRaceVariablesHolder_SO::Instance()->SelectedCarDatabase()));
 }
 
 void UpgradeRaceCarButton::OnClick() {

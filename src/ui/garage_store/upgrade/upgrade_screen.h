@@ -51,6 +51,7 @@ public:
 // Leads from a race to the upgrades: of the car that was chosen for it, if that is the player's own.
 class UpgradeRaceCarButton : public Button_Base {
 public:
+    void OnEnableInit() override;
     void OnClick() override;
 };
 

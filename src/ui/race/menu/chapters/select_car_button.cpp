@@ -1,8 +1,10 @@
 #include "ui/race/menu/chapters/select_car_button.h"
 
 #include "cars/catalogue/all_cars_database.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/objective_base.h"
 #include "content/catalogue/race.h"
+#include "content/catalogue/race_cars.h"
 #include "ui/framework/pop_ups/pop_up_reference.h"
 #include "ui/garage_store/car_selection/select_car_pop_up_data.h"
 #include "ui/race/menu/race_selection.h"
@@ -30,6 +32,12 @@ List<Ref<CarDatabase_SO>> SelectCarButtonFromCategoryView::GetAvailableCars(cons
 const char* SelectCarButtonFromCategoryView::PopUpName() const {
     if (openMultiplayerSelectionPopup) return PopUpNameStrings::SelectCarPopUpMultiplayer;
     return listAllAvailableCars ? PopUpNameStrings::SelectCarPopUpAllCars : PopUpNameStrings::SelectCarPopUp;
+}
+
+void SelectCarButtonFromCategoryView::OnEnableInit() {
+    Button_Base::OnEnableInit();
+    if (listAllAvailableCars) return;
+    object->SetActive(!RacePlayerCarResolver::IsLent(ActiveRaceVariablesHolder_SO::Instance()->SelectedCarDatabase()));
 }
 
 void SelectCarButtonFromCategoryView::OnClick() {

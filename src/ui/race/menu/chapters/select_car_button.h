@@ -15,6 +15,7 @@ public:
     bool hidePopupOnDisable = false;  // the window closes with the screen
 
     static List<Ref<CarDatabase_SO>> GetAvailableCars(const Race_SO_Base& race);
+    void OnEnableInit() override;
     void OnClick() override;
     void OnDisableInit() override;
 
