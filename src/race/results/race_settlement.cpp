@@ -75,7 +75,7 @@ void RaceSettlement::ClearResult() const {
 float RaceSettlement::DealWithInGameBonuses() const {
     float cash = 0;
     for (const auto& bonus : ReferenceManager_RacingSystem::Instance()->inRaceBonusManager->raceBonusControllerBases) {
-        const float value = bonus->GetCashValue();
+        const float value = std::round(bonus->GetCashValue());  // so that the lines add up to what is paid
         if (value > 0) variables.RewardBreakdown.Add(RaceRewardEntry::Bonus(bonus->BonusType(), value));
         cash += value;
     }
