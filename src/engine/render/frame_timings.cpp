@@ -22,7 +22,7 @@ uint64_t Now() {
     return static_cast<uint64_t>(
         std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::steady_clock::now().time_since_epoch()).count());
 }
-double Since(uint64_t from) { return static_cast<double>(Now() - from) * 1e-6; }
+double Since(uint64_t from, uint64_t to = Now()) { return static_cast<double>(to - from) * 1e-6; }
 
 // The oldest frame, once the graphics card has told its time.
 bool TakeOldest() {
@@ -43,13 +43,14 @@ bool TakeOldest() {
 }
 
 void Begin() {
+    const uint64_t begin = Now();  // to ask the graphics card takes a while, which belongs to the new frame
     if (now) {
-        now->timing.frame = Since(now->timing.start);
+        now->timing.frame = Since(now->timing.start, begin);
         waiting.push_back(*std::exchange(now, std::nullopt));
     }
     while (!waiting.empty() && TakeOldest()) {
     }
-    if (std::exchange(wanted, false)) now = Frame{{.start = Now()}};
+    if (std::exchange(wanted, false)) now = Frame{{.start = begin}};
 }
 
 void BeginPicture() {
