@@ -26,6 +26,17 @@ std::string WithoutNamespaces(std::string name) {
     return colons == std::string::npos ? name : name.substr(colons + 2);
 }
 
+// As the tables, for good. A class that describes a member anew lets go of the one before.
+const Member::Accessor* Kept(const Member::Accessor* accessor) {
+    static auto& all = *new std::vector<const Member::Accessor*>;
+    return all.emplace_back(accessor);
+}
+
+std::string NameOf(const std::type_info& type) {
+    const DescriptionBase::Class* known = DescriptionBase::Known(type);
+    return WithoutNamespaces(known && known->name ? known->name : TypeName(type));
+}
+
 // Calls use(base, offset) for each direct public base, which the compiler's type information tells.
 template <class Use>
 void ForEachBase(const std::type_info& type, Use use) {
@@ -42,10 +53,7 @@ void ForEachBase(const std::type_info& type, Use use) {
 
 }  // namespace
 
-void DescriptionBase::Register(Class known) {
-    known.name = WithoutNamespaces(std::move(known.name));
-    KnownClasses().insert_or_assign(*known.type, std::move(known));
-}
+void DescriptionBase::Register(const Class& known) { KnownClasses().insert_or_assign(*known.type, known); }
 
 const DescriptionBase::Class* DescriptionBase::Known(const std::type_info& type) {
     auto found = KnownClasses().find(type);
@@ -65,16 +73,13 @@ struct ClassBuilder {
         table->type = &type;
         table->number = count++;
         ForEachBase(type, [&](const std::type_info& base, ptrdiff_t offset) { table->Inherit(ClassTable::Of(base), offset); });
+        table->name = NameOf(type);
         const DescriptionBase::Class* known = DescriptionBase::Known(type);
-        if (!known) {
-            table->name = WithoutNamespaces(TypeName(type));
-            return table;
-        }
-        table->name = known->name;
+        if (!known) return table;
         table->make = known->make;
         table->hooks = known->hooks;
         if (known->description) {
-            auto description = known->description();
+            const std::unique_ptr<DescriptionBase> description(known->description());
             description->table = table.get();
             description->Members();
         }
@@ -101,8 +106,10 @@ const ClassTable* ClassTable::ByName(std::string_view name) {
     static size_t classes = 0;
     if (classes != KnownClasses().size()) {
         byName.clear();
-        for (const auto& [type, known] : KnownClasses())
-            if (!byName.emplace(known.name, known.type).second && known.make) byName[known.name] = known.type;
+        for (const auto& [type, known] : KnownClasses()) {
+            const std::string itsName = NameOf(*known.type);
+            if (!byName.emplace(itsName, known.type).second && known.make) byName[itsName] = known.type;
+        }
         classes = KnownClasses().size();
     }
     auto found = byName.find(std::string(name));
@@ -113,13 +120,13 @@ void ClassTable::Inherit(const ClassTable& base, ptrdiff_t offset) {
     for (Member member : base.members) {
         if (member.accessor) {
             struct Moved : Member::Accessor {
-                Moved(std::shared_ptr<const Accessor> inner, ptrdiff_t by) : inner(std::move(inner)), by(by) {}
+                Moved(const Accessor* inner, ptrdiff_t by) : inner(inner), by(by) {}
                 void Get(const void* object, void* value) const override { inner->Get(static_cast<const char*>(object) + by, value); }
                 void Set(void* object, const void* value) const override { inner->Set(static_cast<char*>(object) + by, value); }
-                std::shared_ptr<const Accessor> inner;
+                const Accessor* inner;
                 ptrdiff_t by;
             };
-            if (offset != 0) member.accessor = std::make_shared<Moved>(member.accessor, offset);
+            if (offset != 0) member.accessor = Kept(new Moved(member.accessor, offset));
         } else {
             member.offset += offset;
         }
@@ -162,11 +169,12 @@ Ref<Object> ClassTable::Make() const {
 
 // --- describing ---
 
-size_t DescriptionBase::Add(std::string name, const ValueType& type, ptrdiff_t offset) {
+size_t DescriptionBase::Add(const char* name, const ValueType& type, ptrdiff_t offset, const Member::Accessor* accessor) {
     Member member;
-    member.name = std::move(name);
+    member.name = name;
     member.type = &type;
     member.offset = offset;
+    member.accessor = Kept(accessor);
     for (size_t i = 0; i < table->members.size(); ++i)
         if (table->members[i].name == member.name) {  // a class may describe an inherited member anew
             table->members[i] = std::move(member);
@@ -176,7 +184,6 @@ size_t DescriptionBase::Add(std::string name, const ValueType& type, ptrdiff_t o
     return table->members.size() - 1;
 }
 
-Member& DescriptionBase::MemberAt(size_t at) { return table->members[at]; }
 void DescriptionBase::Add(Operation operation) { table->operations.push_back(std::move(operation)); }
 void DescriptionBase::Order(int number) { table->order = number, table->ordered = true; }
 void DescriptionBase::Contract() { table->contract = true; }
@@ -186,8 +193,8 @@ void DescriptionBase::ItemType(const std::type_info& type) { table->itemType = &
 
 Member& DescriptionBase::Options::It() { return table.members[at]; }
 
-DescriptionBase::Options& DescriptionBase::Options::Saved(std::string key) {
-    It().key = key.empty() ? It().name : std::move(key);
+DescriptionBase::Options& DescriptionBase::Options::Saved(const char* key) {
+    It().key = key ? key : It().name;
     table.contract = true;
     return *this;
 }

@@ -16,7 +16,7 @@ struct Member {
     std::string name;
     const ValueType* type = nullptr;
     ptrdiff_t offset = 0;                        // from the start of the whole object
-    std::shared_ptr<const Accessor> accessor;    // in place of a field
+    const Accessor* accessor = nullptr;    // in place of a field
     std::string key;                             // its name in saves; empty when it is not saved
     bool alwaysSaved = false;
     bool replaceOnRead = false;                  // a saved list replaces the one in memory

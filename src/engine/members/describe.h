@@ -29,13 +29,13 @@ public:
     virtual void Members() = 0;
 
     struct Class {
-        std::string name;
+        const char* name = nullptr;  // without one, that of the type
         const std::type_info* type = nullptr;
         Object* (*make)() = nullptr;
         const HookSet* hooks = nullptr;
-        std::function<std::unique_ptr<DescriptionBase>()> description;
+        DescriptionBase* (*description)() = nullptr;  // makes one
     };
-    static void Register(Class known);
+    static void Register(const Class& known);
     static const Class* Known(const std::type_info& type);
     static std::vector<const std::type_info*> AllKnown();
 
@@ -46,7 +46,7 @@ protected:
     class Options {
     public:
         Options(ClassTable& table, size_t at) : table(table), at(at) {}
-        Options& Saved(std::string key = {});   // without a key: under its own name
+        Options& Saved(const char* key = nullptr);  // without a key: under its own name
         Options& AlwaysSaved();                 // also when it holds its default
         Options& ReplaceOnRead();
         Options& MayBeEmpty();
@@ -66,13 +66,12 @@ protected:
             It().byDefault = std::make_shared<V>(std::move(value));
             return *this;
         }
-        ValueOptions& Saved(std::string key = {}) { return Options::Saved(std::move(key)), *this; }
+        ValueOptions& Saved(const char* key = nullptr) { return Options::Saved(key), *this; }
     };
 
     void Order(int number);
     void Contract();  // saves hold only members marked as saved, even when none is
-    size_t Add(std::string name, const ValueType& type, ptrdiff_t offset);
-    Member& MemberAt(size_t at);
+    size_t Add(const char* name, const ValueType& type, ptrdiff_t offset, const Member::Accessor* accessor = nullptr);
     void Add(Operation operation);
     void OmittedWhile(std::function<bool(const void*)> function);
     void MatchedBy(Matching matching);
@@ -85,9 +84,9 @@ template <class T>
 struct DescriptionOf;  // specialised by class templates
 
 template <class T>
-DescriptionBase::Class ClassOf(std::string name) {
+DescriptionBase::Class ClassOf(const char* name) {
     DescriptionBase::Class known;
-    known.name = std::move(name);
+    known.name = name;
     known.type = &typeid(T);
     if constexpr (std::is_base_of_v<Object, T>) {
         if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) known.make = []() -> Object* { return new T; };
@@ -116,29 +115,27 @@ protected:
     using DescriptionBase::Add;
 
     template <class V, class Owner>
-    ValueOptions<V> Field(std::string name, V Owner::*field) {
+    ValueOptions<V> Field(const char* name, V Owner::*field) {
         // The place of a field, found without an object: nothing is read or written here.
         constexpr uintptr_t kNowhere = 4096;
         V T::*own = field;
         auto at = reinterpret_cast<uintptr_t>(std::addressof(reinterpret_cast<T*>(kNowhere)->*own));
-        return ValueOptions<V>(*table, Add(std::move(name), TypeOf<V>(), static_cast<ptrdiff_t>(at - kNowhere)));
+        return ValueOptions<V>(*table, Add(name, TypeOf<V>(), static_cast<ptrdiff_t>(at - kNowhere)));
     }
 
     template <class Getter, class Setter>
-    auto Property(std::string name, Getter get, Setter set) {
+    auto Property(const char* name, Getter get, Setter set) {
         using V = std::remove_cvref_t<std::invoke_result_t<Getter, const T&>>;
-        size_t at = Add(std::move(name), TypeOf<V>(), 0);
-        MemberAt(at).accessor = std::make_shared<PropertyAccessor<T, V, Getter, Setter>>(get, set);
-        return ValueOptions<V>(*table, at);
+        return ValueOptions<V>(*table, Add(name, TypeOf<V>(), 0, new PropertyAccessor<T, V, Getter, Setter>(get, set)));
     }
     template <class Getter>
-    auto Property(std::string name, Getter get) {
-        return Property(std::move(name), get, nullptr);
+    auto Property(const char* name, Getter get) {
+        return Property(name, get, nullptr);
     }
 
     template <class Owner, class Result, class... Arguments>
-    void Operation(std::string name, Result (Owner::*function)(Arguments...)) {
-        AddOperation<Arguments...>(std::move(name), function, std::index_sequence_for<Arguments...>());
+    void Operation(const char* name, Result (Owner::*function)(Arguments...)) {
+        AddOperation<Arguments...>(name, function, std::index_sequence_for<Arguments...>());
     }
 
     // The described kind of a class template from which T derives.
@@ -166,17 +163,17 @@ protected:
 
 private:
     template <class... Arguments, class Function, size_t... I>
-    void AddOperation(std::string name, Function function, std::index_sequence<I...>) {
-        Add({std::move(name), &typeid(void(Arguments...)), [function](Object* target, void** arguments) {
+    void AddOperation(const char* name, Function function, std::index_sequence<I...>) {
+        Add({name, &typeid(void(Arguments...)), [function](Object* target, void** arguments) {
                  (void)arguments;
                  (dynamic_cast<T&>(*target).*function)(*static_cast<std::remove_reference_t<Arguments>*>(arguments[I])...);
              }});
     }
     template <class Kind>
     static bool RegisterTemplate() {
-        Class known = ClassOf<Kind>(TypeName(typeid(Kind)));
-        known.description = [] { return std::make_unique<DescriptionOf<Kind>>(); };
-        Register(std::move(known));
+        Class known = ClassOf<Kind>(nullptr);
+        known.description = []() -> DescriptionBase* { return new DescriptionOf<Kind>; };
+        Register(known);
         return true;
     }
     // Since the tables of bases are built before those of the classes that name them.
@@ -186,10 +183,10 @@ private:
 
 template <class T, class D>
 struct ClassRegistration {
-    explicit ClassRegistration(std::string name) {
-        DescriptionBase::Class known = ClassOf<T>(std::move(name));
-        known.description = [] { return std::make_unique<D>(); };
-        DescriptionBase::Register(std::move(known));
+    explicit ClassRegistration(const char* name) {
+        DescriptionBase::Class known = ClassOf<T>(name);
+        known.description = []() -> DescriptionBase* { return new D; };
+        DescriptionBase::Register(known);
     }
 };
 
@@ -197,7 +194,7 @@ struct ClassRegistration {
 class EnumTable {
 public:
     struct Value {
-        std::string name;
+        const char* name;
         int64_t number;
     };
     static const EnumTable& Of(const std::type_info& type);  // empty when nobody described it
@@ -211,7 +208,7 @@ public:
     std::optional<int64_t> NumberOf(std::string_view name) const;
 
     struct Registration {
-        Registration(const std::type_info& type, std::vector<Value> values);
+        Registration(const std::type_info& type, std::initializer_list<Value> values);
     };
 
 private:

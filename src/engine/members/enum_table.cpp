@@ -9,7 +9,7 @@ std::unordered_map<std::type_index, EnumTable>& EnumTables() {
 }
 }  // namespace
 
-EnumTable::Registration::Registration(const std::type_info& type, std::vector<Value> values) { EnumTables()[type].values = std::move(values); }
+EnumTable::Registration::Registration(const std::type_info& type, std::initializer_list<Value> values) { EnumTables()[type].values = values; }
 
 const EnumTable& EnumTable::Of(const std::type_info& type) { return EnumTables()[type]; }
 

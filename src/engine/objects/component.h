@@ -148,7 +148,7 @@ const HookSet* HooksOf() {
 template <class T>
 const ClassTable& TableOfComponent() {
     static const ClassTable& table = [&]() -> const ClassTable& {
-        if (!DescriptionBase::Known(typeid(T))) DescriptionBase::Register(ClassOf<T>(TypeName(typeid(T))));
+        if (!DescriptionBase::Known(typeid(T))) DescriptionBase::Register(ClassOf<T>(nullptr));
         return ClassTable::Of(typeid(T));
     }();
     return table;
