@@ -64,7 +64,6 @@ void AudioSource::PlayAt(double time) {
     if (seek) main->seek = *std::exchange(seek, std::nullopt);
 }
 
-void AudioSource::PlayDelayed(double seconds) { PlayAt(AudioOutput::Now() + seconds); }
 
 void AudioSource::PlayOneShot(const Ref<AudioClip>& shot, float volumeScale) {
     if (on && shot) Begin(shot)->volume = std::max(volumeScale, 0.f);

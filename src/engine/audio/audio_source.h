@@ -41,7 +41,6 @@ public:
 
     void Play();               // from the beginning or from where TimeSamples was set; goes on after Pause
     void PlayAt(double time);  // on the clock AudioOutput::Now; Stop before that cancels it
-    void PlayDelayed(double seconds);
     void PlayOneShot(const Ref<AudioClip>& shot, float volumeScale = 1);  // over whatever plays; ends with Stop
     void Pause();
     void UnPause();

@@ -424,14 +424,6 @@ PhysicsSettings& PhysicsSettings::Get() {
 }
 
 Vector3 Physics::Gravity() { return PhysicsSettings::Get().gravity; }
-void Physics::SetGravity(Vector3 gravity) {
-    PhysicsSettings::Get().gravity = gravity;
-    if (PhysicsWorld* world = PhysicsWorld::Existing())
-        for (RigidBody* body : world->bodies) {
-            BodyCore::Of(*body).ApplyMass();
-            body->WakeUp();
-        }
-}
 
 void Physics::IgnoreLayers(int a, int b, bool ignore) {
     auto& layers = PhysicsSettings::Get().ignoredLayers;

@@ -43,7 +43,6 @@ public:
     static void SyncTransforms();
 
     static Vector3 Gravity();
-    static void SetGravity(Vector3 gravity);
 
     // Things that pass through each other. Queries still see them. Pairs are remembered while both colliders exist, also
     // through switching them off and on.

@@ -176,10 +176,6 @@ void RigidBody::SetCenterOfMass(Vector3 center) {
     core->automaticCenter = false;
     Formed().PlaceFrame();
 }
-void RigidBody::ResetCenterOfMass() {
-    core->automaticCenter = true;
-    Formed().PlaceFrame();
-}
 Vector3 RigidBody::WorldCenterOfMass() const {
     BodyCore& formed = Formed();
     return formed.inWorld ? formed.now * formed.frame.position : PoseOf(*transform) * formed.frame.position;

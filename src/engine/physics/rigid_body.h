@@ -29,7 +29,6 @@ public:
     void SetMass(float mass);      // the automatic inertia follows
     Vector3 CenterOfMass() const;  // in the object's frame; automatic until it is set
     void SetCenterOfMass(Vector3 center);
-    void ResetCenterOfMass();
     Vector3 WorldCenterOfMass() const;
     Vector3 InertiaTensor() const;  // kg·m² around the axes of InertiaTensorRotation
     void SetInertiaTensor(Vector3 tensor);

@@ -96,31 +96,6 @@ void Mesh::MakeNormals() {
     SetNormals(std::move(next));
 }
 
-void Mesh::MakeTangents() {
-    const std::vector<Vector4>& uv = uvs[0];
-    if (uv.size() != positions.size() || normals.size() != positions.size())
-        throw std::logic_error("tangents need normals and a texture channel: " + name);
-    std::vector<Vector3> along(positions.size()), across(positions.size());
-    for (const Part& part : parts)
-        for (size_t i = 0; part.topology == Topology::Triangles && i + 2 < part.indices.size(); i += 3) {
-            const uint32_t a = part.indices[i], b = part.indices[i + 1], c = part.indices[i + 2];
-            const Vector3 p = positions[b] - positions[a], q = positions[c] - positions[a];
-            const Vector4 s = uv[b] - uv[a], t = uv[c] - uv[a];
-            const float area = s.x * t.y - t.x * s.y;
-            if (area == 0) continue;
-            const Vector3 u = (p * t.y - q * s.y) / area, v = (q * s.x - p * t.x) / area;
-            for (uint32_t at : {a, b, c}) along[at] += u, across[at] += v;
-        }
-    std::vector<Vector4> next(positions.size());
-    for (size_t i = 0; i < next.size(); ++i) {
-        const Vector3 n = normals[i];
-        Vector3 t = (along[i] - n * Dot(n, along[i])).Normalized();
-        if (t == Vector3::Zero()) t = Cross(n, std::abs(n.y) < 0.9f ? Vector3::Up() : Vector3::Right()).Normalized();
-        next[i] = {t.x, t.y, t.z, Dot(Cross(n, t), across[i]) < 0 ? -1.f : 1.f};
-    }
-    SetTangents(std::move(next));
-}
-
 void Mesh::Clear() {
     SetPositions({});
     normals.clear(), tangents.clear(), colors.clear(), parts.clear();

@@ -52,7 +52,6 @@ public:
     bool RelyOnBounds() { return reliedOn = !boundsVary; }
     void FitBounds();
     void MakeNormals();   // smooth where triangles share a vertex
-    void MakeTangents();  // for normal maps, from the first texture channel
     void Clear();
 
     // Whether the vertices can be read. ForgetVertices leaves them to the graphics memory alone.

@@ -81,7 +81,6 @@ std::vector<char32_t> Font::Characters() const {
 
 float Font::Ascent() const { return Faces()[0]->Ems(Faces()[0]->face->ascender) * scale; }
 float Font::Descent() const { return -Faces()[0]->Ems(Faces()[0]->face->descender) * scale; }
-float Font::CapHeight() const { return const_cast<Font*>(this)->GlyphOf('H').ink.Top(); }
 
 Font::Glyph Font::GlyphOf(char32_t character) {
     auto forgetOld = [&] {

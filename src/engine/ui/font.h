@@ -31,7 +31,6 @@ public:
     Image Picture(char32_t character, int emPixels) const;  // of one letter, white on clear and cut to its ink
     float Ascent() const;       // above the baseline
     float Descent() const;      // below it, positive
-    float CapHeight() const;
 
     // The distance fields of all fonts. A stroke's edge is at 0.5; kRim ems further out the value reaches 0.
     static const Ref<Texture>& Atlas();

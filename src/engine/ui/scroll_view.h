@@ -33,7 +33,6 @@ public:
     Vector2 Velocity() const { return velocity; }  // units a second
     void SetVelocity(Vector2 next) { velocity = next; }
     void Stop() { velocity = {}; }
-    bool IsDragged() const { return dragged; }
     // Moves the content so far that a thing in it can be seen.
     void Reveal(const RectTransform& thing);
     RectTransform& Viewport() const { return viewport ? *viewport : Place(); }

@@ -73,6 +73,3 @@ Toggle* ToggleGroup::Active() const {
         if (toggle->IsOn()) return toggle;
     return nullptr;
 }
-void ToggleGroup::SetAllOff() {
-    for (Toggle* toggle : std::vector<Toggle*>(toggles)) toggle->SetOn(false);
-}

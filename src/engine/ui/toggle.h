@@ -41,7 +41,6 @@ public:
 
     const std::vector<Toggle*>& Toggles() const { return toggles; }
     Toggle* Active() const;           // the one that is on; or null
-    void SetAllOff();                 // with notices
 
 private:
     friend class Toggle;

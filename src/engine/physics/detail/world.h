@@ -87,7 +87,6 @@ struct BodyCore {
     void MoveTowardsTarget(float share);
     void ApplyKind();    // dynamic or kinematic, frozen axes, gravity, detection
     void Wake() { body.activate(true); }
-    bool IsMoving() const { return !kinematic; }
 };
 
 class PhysicsWorld {
