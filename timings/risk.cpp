@@ -43,7 +43,7 @@ bool WinsRiskRace(const Ref<Race_SO_Base>& race, int seed, Temper temper) {
     Random::Seed(seed);
     BareRace::Load(true, false);
     bool isJudged = false;
-    Subscriptions listening;
+    Subscriptions listening{nullptr};
     listening.Add(RaceHub::OnRaceResultSet, [&] { isJudged = true; });
     ScriptedDriver::TakeWheel(true, temper);
     BareRace::RunUntil([&] { return isJudged; }, kLongestRace);

@@ -21,7 +21,7 @@ TEST_F(RaceTest, ARivalPassesEveryCheckpointInOrderAndFinishes) {
     namespace Hub = Quenbrel::InGameSystem::Events::EventManager;
     List<int> passed;
     bool finished = false;
-    Subscriptions listening;
+    Subscriptions listening{nullptr};
     listening.Add(Hub::OnCheckPointPassed, [&](Ref<Transform> car, int index) {
         if (car == Opponent(0)) passed.push_back(index);
     });

@@ -51,7 +51,7 @@ protected:
     static Ref<Transform> Opponent(int index);
     static Ref<Transform> CheckPoint(int index);
 
-    Subscriptions listening;  // until the test ends
+    Subscriptions listening{nullptr};  // until the test ends
 
 private:
     bool resultsAreThere = false;

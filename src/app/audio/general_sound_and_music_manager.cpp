@@ -28,7 +28,6 @@ namespace {
 using Manager = GeneralSoundAndMusicManager;
 
 constexpr float kSilence = -80;  // dB
-constexpr int kAfterControllers = std::numeric_limits<int>::max() - 100;
 
 const SettingsVariablesHolder_SO& Settings() { return *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO; }
 float MusicSetting() { return Settings().musicVolume->Value; }
@@ -60,7 +59,7 @@ void Manager::InitAwake() {
 
 void Manager::OnEnableInit() {
     EventManager::OnWillStartLoadingScene += Bind<&Manager::OnWillStartLoadingScene>(this);
-    EventManager::OnSceneReadyToPlay.Register(Bind<&Manager::OnSceneReady>(this), kAfterControllers);
+    EventManager::OnSceneReadyToPlay.Register(Bind<&Manager::OnSceneReady>(this), kMusicWhenReady);
     InGame::OnFadeCarMasterAudio += Bind<&Manager::MuteCarMaster>(this);
     InGame::OnSetCarAudioEnvironment += Bind<&Manager::SetCarAudioEnvironment>(this);
     RaceFlow::OnRaceEnd += Bind<&Manager::OnRaceEnd>(this);

@@ -40,7 +40,7 @@ std::string MusicAndAmbiance_SO::GetRandomMusic(Music kind) const {
 }
 
 void MusicAndAmbianceSoundController::OnEnable() {
-    EventManager::OnSceneReadyToPlay.Register(Bind<&MusicAndAmbianceSoundController::OnSceneReady>(this), 0);
+    EventManager::OnSceneReadyToPlay.Register(Bind<&MusicAndAmbianceSoundController::OnSceneReady>(this), kWhenReady);
 }
 
 void MusicAndAmbianceSoundController::OnDisable() {

@@ -33,7 +33,7 @@ bool WantsPostProcessing(QualitySettings quality) {
 void FullScreenUIController::OnEnableInit() {
     Managers::OnFullscreenViewEnabled += Bind<&FullScreenUIController::OnViewEnabled>(this);
     EventManager::OnSettingsChanged += Bind<&FullScreenUIController::OnSettingsChanged>(this);
-    EventManager::OnSceneReadyToPlay.Register(Bind<&FullScreenUIController::OnSceneReadyToPlay>(this), 0);
+    EventManager::OnSceneReadyToPlay.Register(Bind<&FullScreenUIController::OnSceneReadyToPlay>(this), kWhenReady);
 }
 
 void FullScreenUIController::OnDisableInit() {

@@ -25,7 +25,8 @@ DESCRIBE(TutorialFirstRaceManager) {
 }
 
 void TutorialFirstRaceManager::OnEnableInit() {
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&TutorialFirstRaceManager::OnSceneReadyToPlay>(this), 1000);
+    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&TutorialFirstRaceManager::OnSceneReadyToPlay>(this),
+                                                                kPopUpsWhenReady);
 }
 void TutorialFirstRaceManager::OnDisableInit() {
     Quenbrel::Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&TutorialFirstRaceManager::OnSceneReadyToPlay>(this));

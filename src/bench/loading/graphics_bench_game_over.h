@@ -32,5 +32,5 @@ private:
     SequenceRecord record;
     Stopwatch capture;
     double captureMs = -1;
-    Subscriptions subscriptions, verdict;
+    Subscriptions subscriptions{this}, verdict{this};
 };

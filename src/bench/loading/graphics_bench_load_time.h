@@ -114,5 +114,5 @@ private:
     List<Ref<SceneObject>> trackRoots;
     std::map<std::string, PrefabPhase> prefabPhases;  // by address
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -103,8 +103,7 @@ void GraphicsBenchAutoRun::ApplyStartOptions(const BenchConfig& config) {
 // --- from scene to scene ---
 
 void GraphicsBenchAutoRun::OnEnable() {
-    constexpr int kAfterAllOthers = INT_MAX;
-    subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&GraphicsBenchAutoRun::OnSceneReadyToPlay>(this), kAfterAllOthers);
+    subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&GraphicsBenchAutoRun::OnSceneReadyToPlay>(this), kPictureWhenReady);
     subscriptions.Add(RaceHub::OnRaceStarted, Bind<&GraphicsBenchAutoRun::OnRaceStarted>(this));
     subscriptions.Add(RaceHub::OnRaceEnd, Bind<&GraphicsBenchAutoRun::OnRaceEnd>(this));
 }

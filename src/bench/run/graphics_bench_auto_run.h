@@ -86,5 +86,5 @@ private:
     static inline std::string traceQuality;  // the quality level that was drawn while states were recorded
     List<Ref<AssetLoad>> preloads;           // of the next race's track
     bool isOver = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

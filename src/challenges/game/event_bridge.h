@@ -43,6 +43,6 @@ private:
     static RaceChallengeStats StatsOf(const RunningRace& counted, const ReferenceManager_RacingSystem& scene, bool abandoned);
 
     ChallengeRuntime& runtime;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{nullptr};
     std::optional<RunningRace> race;
 };

@@ -38,5 +38,5 @@ protected:
 private:
     void SyncChapterEvents();
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

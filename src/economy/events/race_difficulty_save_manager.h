@@ -26,5 +26,5 @@ private:
     void OnEventStarted(Ref<RaceEvent> event);
     void OnRaceCategoryUpdatedAfterRace(Series series, RaceType, RaceCategory, CarClass, bool won);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

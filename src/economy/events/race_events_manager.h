@@ -43,5 +43,5 @@ private:
     void CheckTickets(Ref<RaceEvent> event);
     void CatchUpTickets(const Ref<RaceEvent>& event);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

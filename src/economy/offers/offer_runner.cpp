@@ -39,7 +39,7 @@ void OfferRunner::InitAwake() {
 
 void OfferRunner::OnEnableInit() {
     subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnRunOffer, Bind<&OfferRunner::RunOffer>(this));
-    subscriptions.Add(Quenbrel::Common::EventManager::OnEnterSegment, {Ref<Object>(this), [this](std::string) { TendPools(); }});
+    subscriptions.Add(Quenbrel::Common::EventManager::OnEnterSegment, [this](std::string) { TendPools(); });
     enabledAt = OnlineTime::Instance().Now();
     ForgetTheFuture();
     RemoveEndedRuns();

@@ -37,5 +37,5 @@ private:
     List<Ref<OfferTriggerBase>> triggers;  // the enabled ones
     List<Ref<UnbiasedTimerObject>> timers;
     DateTime enabledAt;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -83,7 +83,7 @@ protected:
 
 private:
     void StopTimer();
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class DateRangeOfferTrigger : public TimedOfferTrigger {
@@ -138,7 +138,7 @@ public:
 
 private:
     void OnSegment(std::string name);
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // Looks once, when it is enabled, whether the player has been in the segment for long enough.

@@ -52,5 +52,5 @@ private:
     List<Source> SourcesOf(const Card::Subject& subject) const;
 
     std::map<Card::Subject, List<Source>> _cardResourcesMap;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -16,6 +16,18 @@ class Stock_SO;
 class UnbiasedTimerObject;
 class VirtualCamera;
 
+// Who hears of OnSceneReadyToPlay when. Among equals, the one who joined last is the first.
+enum SceneReadyOrder {
+    kScreensWhenReady = -100000,  // choose the scene's first view
+    kRollingStartWhenReady = -1,  // the intro's cameras and its traffic go by the car's speed
+    kWhenReady = 0,               // nearly all
+    kAccountDialogsWhenReady = 999,
+    kPopUpsWhenReady = 1000,          // and the first race, which locks buttons
+    kTutorialWhenReady = 1001,        // sees the screen as it stays
+    kMusicWhenReady = INT_MAX - 100,  // goes by what the scene has asked for
+    kPictureWhenReady = INT_MAX,      // and the benchmark, which measures it
+};
+
 namespace Quenbrel::Common::EventManager {
 
 // Scenes
@@ -23,7 +35,7 @@ EVENT(WillStartLoadingScene, std::string);  // scene
 EVENT(AdditiveScenesLoaded);
 EVENT(AdditiveScenesFailed, std::string);  // part; who shows the loading screen leaves the load
 EVENT(SceneAboutToBeReady);
-[[clang::no_destroy]] inline PriorityEvent<Handler<>> OnSceneReadyToPlay;  // 0 is the usual priority
+[[clang::no_destroy]] inline PriorityEvent<Handler<>> OnSceneReadyToPlay;  // by SceneReadyOrder
 void SceneReadyToPlay();                                                   // sets the time scale to 1, then calls the listeners
 HUB Event<std::string, float> ReadyListenerSink;  // hears how long each of them took: its class, milliseconds
 EVENT(LoadScene, std::string);                    // scene

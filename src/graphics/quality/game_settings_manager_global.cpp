@@ -57,7 +57,7 @@ void Applier::OnEnableInit() {
     subscriptions.Add(CommonHub::OnGraphicsSettingChanged, Bind<&Applier::ApplyGranularSettings>(this));
     subscriptions.Add(CommonHub::OnTargetFPSChanged, Bind<&Applier::ApplyTargetFPS>(this));
     subscriptions.Add(ThermalAutoScaler::ScaleChanged, &OnThermalScaleChanged);
-    CommonHub::OnSceneReadyToPlay.Register(Bind<&Applier::OnSceneReadyToPlay>(this), INT_MAX);
+    CommonHub::OnSceneReadyToPlay.Register(Bind<&Applier::OnSceneReadyToPlay>(this), kPictureWhenReady);
     subscriptions.Add(CommonHub::OnSceneAboutToBeReady, Bind<&Applier::OnSceneAboutToBeReady>(this));
     subscriptions.Add(Window::OnResized, Bind<&Applier::OnWindowResized>(this));
     AnalyticsDeviceSignals::Install(GraphicsQualityLevels::CurrentTier, ThermalAutoScaler::Level, ThermalAutoScaler::Signal,

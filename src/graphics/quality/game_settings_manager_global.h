@@ -46,5 +46,5 @@ private:
     Ref<GraphicsTierMatrix_SO> graphicsTierMatrix;
     int _oldQualityIndex = -1;  // of the last application that was completed
     bool anisoCacheBuiltBeforeReady = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -185,7 +185,7 @@ private:
     TierBudget budget;
     ImpactParticles particles;
     ExhaustPopVoices popVoices;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
     Stats stats;
 
     Ref<Camera> cam;

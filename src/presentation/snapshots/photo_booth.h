@@ -30,7 +30,7 @@ private:
 
     Vector3 lastPosition;
     Quaternion lastRotation;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // One visit to the booth. Whenever it ends, the booth is gone and the cars have their shadows back:

@@ -200,7 +200,7 @@ private:
     Collection collection;
     const List<Item>& items = collection.items;
     List<Ref<SceneObject>> spawned;
-    Subscriptions poseHook;  // whoever moves the camera in the frame, the pose holds for its picture
+    Subscriptions poseHook{nullptr};  // whoever moves the camera in the frame, the pose holds for its picture
 
     int cars = 0, listed = 0, chunks = 0, instances = 0, poses = 0, fx = 0, failures = 0;
     double collectMs = 0, maxFrameMs = 0;

@@ -55,5 +55,5 @@ private:
     int counter = 0;  // of checkpoints passed by anybody
     int raceFinishedCount = 0;
     bool skipInit = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -35,5 +35,5 @@ private:
 
     List<Ref<CarInstantiateHelper>> instantiateCarHelperList;
     std::set<Ref<Transform>> spawnedCars;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

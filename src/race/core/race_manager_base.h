@@ -76,7 +76,7 @@ private:
     Ref<InstantiateAllCarsManager> instantiateAllCarsManager;
     List<Ref<IUpdateInit>> updateInitsCarComponents;  // empty until all cars are there
     List<Ref<IFixedUpdateInit>> fixedUpdateInitsCarComponents;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class StreetRaceManager : public RaceManager_Base {};

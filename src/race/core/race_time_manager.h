@@ -40,5 +40,5 @@ private:
     float endTimer = 0;  // s of race time
     bool isRaceStarted = false, isRaceOverEventSent = false, countBackwards = false;
     bool isMultiplayer = false, isObjectiveStatesFinalized = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -45,5 +45,5 @@ private:
     Ref<GhostRecordRemoteConfig> ghostRemoteConfigData;
     RunningRoutine sampling;
     bool isRecording = false;  // also once it is full, until it is stopped
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

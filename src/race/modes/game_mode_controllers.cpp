@@ -20,7 +20,7 @@ DESCRIBE(FreeRideGameModeController) {}
 void GameModeController_Base::OnEnableInit() {
     MonoInit_Base::OnEnableInit();
     subscriptions.Add(InGameHub::OnFinalizeObjectiveStates, Bind<&GameModeController_Base::OnRaceEnd>(this));
-    CommonHub::OnSceneReadyToPlay.Register(Bind<&GameModeController_Base::OnSceneReadyToPlay>(this), 0);
+    CommonHub::OnSceneReadyToPlay.Register(Bind<&GameModeController_Base::OnSceneReadyToPlay>(this), kWhenReady);
 }
 
 void GameModeController_Base::OnDisableInit() {

@@ -24,7 +24,7 @@ protected:
     static void UseCamera(GameOverCamType camera);
     static const Race_SO_Base& PlayedRace();
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class StandardStreetRaceGameModeController : public GameModeController_Base {

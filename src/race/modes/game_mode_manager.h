@@ -37,5 +37,5 @@ private:
 
     bool isReady = false;
     bool isHandlingTerminalFail = false;  // it is failing the other objectives just now
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

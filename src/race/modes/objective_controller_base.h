@@ -29,7 +29,7 @@ protected:
     Ref<ReferenceManager_RacingSystem> registry;
     Ref<ActiveCarDravikVariablesHolder_SO> player;
     bool isRaceStarted = false, isRaceEnd = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 
 private:
     void OnObjectiveTerminallyFailed(Ref<ObjectiveBase> objective);

@@ -67,5 +67,5 @@ private:
     Ref<Transform> player;  // from the start of the race
     Ref<RigidBody> playerBody;
     float detectionTimer = 0, placementTimer = 0;  // s
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -28,5 +28,5 @@ private:
 
     Handler<> onArrested;
     bool bustTriggered = false;  // it is in the hands of an offer, or final
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -24,5 +24,5 @@ private:
     Pose warm;
     std::optional<Pose> own;  // while it is moved
     int lastFrame = -1;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -23,5 +23,5 @@ private:
     static void PlayRaceOverSound(bool wouldWin);
 
     bool isGameOverCameraIsDone = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -29,5 +29,5 @@ private:
     List<Handler<>> pendingCallbacks;
     bool snapshotPhaseEnded = false, viewCovered = false, requested = false;
     bool releaseStarted = false, trackUnloaded = false, isReleased = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

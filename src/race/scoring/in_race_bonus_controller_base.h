@@ -36,7 +36,7 @@ protected:
 
     const InRaceBonusSettings* settings = nullptr;  // of the race constants
     Ref<ActiveCarDravikVariablesHolder_SO> playerVariables;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 
 private:
     float notificationTimer = 0;  // s since the last award

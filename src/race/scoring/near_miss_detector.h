@@ -34,5 +34,5 @@ private:
     bool isRunning = false;
     std::map<Ref<Transform>, float> nearMissCooldowns;  // s left
     std::map<Ref<Transform>, double> seenAhead;         // when it last was
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -43,5 +43,5 @@ private:
     Ref<Transform> lastVehicleContact;
     double nextVehicleContactEventTime = 0;
     std::map<Ref<Transform>, double> tradingPaintContacts;  // when each car was last rubbed
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -53,5 +53,5 @@ private:
     std::map<InGameBonusType, SourceStatistics> sources;
     int crashResets = 0;
     double activatedTime = 0;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

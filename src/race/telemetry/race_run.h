@@ -39,7 +39,7 @@ private:
     Ref<Transform> playerRoot, rivalRoot;
     std::optional<Vector2> PlayerXz, RivalXz;    // where they were last seen
     std::map<uint64_t, double> lastContactTime;  // by collider
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // Beside the body of the player's car: hands its frames and contacts to the run.

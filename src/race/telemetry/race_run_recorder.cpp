@@ -36,7 +36,7 @@ private:
     double sceneReadyRealtime = -1;
     int sessionRaceCount = 0;
     bool sceneReadyRegistered = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{nullptr};
 };
 
 [[clang::no_destroy]] Recording recording;
@@ -60,7 +60,7 @@ void Recording::Begin() {
         if (scene == raceScene) Guarded<&Recording::OnRaceSceneEnds>();
     });
     if (!std::exchange(sceneReadyRegistered, true))
-        CommonHub::OnSceneReadyToPlay.Register([this] { sceneReadyRealtime = Time::Real(); }, 0);
+        CommonHub::OnSceneReadyToPlay.Register([this] { sceneReadyRealtime = Time::Real(); }, kWhenReady);
 }
 
 // A report is not worth a race.

@@ -65,6 +65,6 @@ private:
     void OnPlayerCarReset(Ref<Transform> car);
 
     std::unique_ptr<RaceAI::RivalDriver> driver;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
     mutable Ref<PoliceBehaviorProfileSO> defaultProfile;
 };

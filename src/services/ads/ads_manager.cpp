@@ -35,7 +35,7 @@ void AdsManager::OnEnableInit() {
     Store::OnShowInterstitial += Bind<&AdsManager::ShowInterstitialVideo>(this);
     subscriptions.Add(Store::OnLoadRewardedVideoRequest, Bind<&AdsManager::OnLoadRewardedVideoRequest>(this));
     subscriptions.Add(App::OnRemoteConfigFetch, Bind<&AdsManager::OnRemoteConfigFetch>(this));
-    subscriptions.Add(App::OnSceneReadyToPlay, Bind<&AdsManager::OnSceneReadyToPlay>(this), 0);
+    subscriptions.Add(App::OnSceneReadyToPlay, Bind<&AdsManager::OnSceneReadyToPlay>(this), kWhenReady);
     subscriptions.Add(App::OnFirstConsentState, Bind<&AdsManager::OnConsent>(this));
     subscriptions.Add(App::OnConsentStateChanged, Bind<&AdsManager::OnConsent>(this));
     subscriptions.Add(App::OnFirstConsentState, Bind<&AdsManager::OnFirstConsentStateForAdmost>(this));
@@ -50,7 +50,7 @@ void AdsManager::OnDisableInit() {
 
 void AdsManager::SubscribeMediationCallbacks() {
     AdMediation& service = AdMediation::Get();
-    subscriptions.Add(service.OnInitialised, {this, [this](AdMediation::Geography) { AutoTryLoadRewardedVideo(); }});
+    subscriptions.Add(service.OnInitialised, [this](AdMediation::Geography) { AutoTryLoadRewardedVideo(); });
 
     FullScreenAds& videos = service.Rewarded();
     subscriptions.Add(videos.OnLoaded, Bind<&AdsManager::OnRewardedVideoReady>(this));

@@ -72,7 +72,7 @@ private:
     void HoldInterstitialsBack(int seconds);
 
     Ref<GlobalVariablesHolder_SO> globalVariablesHolder;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 
     // Of the last request for a video
     std::optional<Handler<>> rewardedSuccessCallback;

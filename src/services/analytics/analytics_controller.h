@@ -52,5 +52,5 @@ public:
     virtual void OnNotice(std::string_view /*notice*/, AnalyticsNotices::Arguments) {}
 
 protected:
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -109,7 +109,7 @@ void AnalyticsManager::ListenToHubs() {
     subscriptions.Add(Quenbrel::Backend::SkarvoltAccount::SignedIn, Bind<&AnalyticsManager::OnSignedIn>(this));
     subscriptions.Add(Loop::OnPause, Bind<&AnalyticsManager::OnPause>(this));
     subscriptions.Add(Loop::OnQuit, Bind<&AnalyticsManager::OnQuit>(this));
-    Hub::OnSceneReadyToPlay.Register(Bind<&AnalyticsManager::OnSceneReadyToPlay>(this), 0);
+    Hub::OnSceneReadyToPlay.Register(Bind<&AnalyticsManager::OnSceneReadyToPlay>(this), kWhenReady);
 }
 
 void AnalyticsManager::Pass(std::string_view notice, Arguments arguments) {

@@ -169,7 +169,7 @@ private:
     void OnQuit();
 
     List<Ref<AnalyticsController_Base>> _analyticsControllers;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
     std::map<std::string, std::string> userProperties;
     std::string lastAdsPlacement;
     BootTimes boot;

@@ -33,7 +33,7 @@ private:
     void OnFirstConsent(bool, bool, std::string);  // whatever the answer; a later one changes nothing
     void OnNoAdsBought(bool bought);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // For what only makes sense with adverts: without them its object is switched off.

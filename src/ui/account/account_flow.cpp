@@ -164,7 +164,7 @@ void AccountFlow::Subscribe() {
     SkarvoltAccount::PreviousAccountPendingDeletion += OnPreviousAccountPendingDeletion;
     SkarvoltAccount::PreviousAccountDeleted += OnPreviousAccountDeleted;
     Common::EventManager::OnReloadGameStarted += ForgetDialogs;
-    Common::EventManager::OnSceneReadyToPlay.Register(CatchUp, 999);
+    Common::EventManager::OnSceneReadyToPlay.Register(CatchUp, kAccountDialogsWhenReady);
 }
 
 void AccountFlow::OpenDeleteAccount() {

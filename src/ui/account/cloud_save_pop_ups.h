@@ -26,7 +26,7 @@ private:
     void OnLoaded(std::string save, std::string date);
     Routine HandOver(std::string save, std::string date);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class CloudData : public Object {

@@ -22,6 +22,6 @@ private:
         if (Camera::Main() == &camera) camera.ownProjection.reset();
     }
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 DESCRIBE(SceneBesidePopUp) { FIELD(shift); }

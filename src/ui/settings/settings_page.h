@@ -38,7 +38,7 @@ protected:
             });
     }
 
-    Subscriptions subscriptions;  // end when the page is disabled
+    Subscriptions subscriptions{this};  // end when the page is disabled
 
 private:
     static void ShowChoice(const ToggleGroup& group, size_t index);

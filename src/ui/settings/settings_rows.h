@@ -36,7 +36,7 @@ private:
 
     bool isOn = false, bound = false;
     std::optional<Color> valueDefaultColor;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // One of a list, between two arrows.

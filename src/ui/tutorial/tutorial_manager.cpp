@@ -20,7 +20,6 @@ DESCRIBE(TutorialManager) {
 
 namespace {
 
-constexpr int kAfterAllOthers = 1001;
 constexpr std::pair<SceneNames, TutorialScenes> kTutorialScenes[] = {{SceneNames::Main_Menu, TutorialScenes::MainMenu},
                                                                      {SceneNames::Racing_Base, TutorialScenes::Racing},
                                                                      {SceneNames::FirstScene, TutorialScenes::FirstScene}};
@@ -44,7 +43,7 @@ void TutorialManager::FirstInit() {
 
 void TutorialManager::OnEnableInit() {
     MonoInit_Update_Base::OnEnableInit();
-    subscriptions.Add(EventManager::OnSceneReadyToPlay, Bind<&TutorialManager::OnSceneReadyToPlayLate>(this), kAfterAllOthers);
+    subscriptions.Add(EventManager::OnSceneReadyToPlay, Bind<&TutorialManager::OnSceneReadyToPlayLate>(this), kTutorialWhenReady);
     subscriptions.Add(EventManager::OnWillStartLoadingScene, Bind<&TutorialManager::OnWillStartLoadingScene>(this));
     EventManager::OnTriggerManualTutorial += Bind<&TutorialManager::TriggerTutorialStepGroup>(this);
     EventManager::OnGetManualTutorialData += Bind<&TutorialManager::GetManualTutorialData>(this);

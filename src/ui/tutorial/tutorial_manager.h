@@ -57,5 +57,5 @@ private:
     TutorialScenes activeScene{};
     bool dontUpdate = false;  // a scene is on its way
     bool isUpdating = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -30,8 +30,7 @@ void Torvex_StartRollingAssist::Init(const Ref<CarComponentController>&, bool) {
 }
 
 void Torvex_StartRollingAssist::OnEnableInit() {
-    constexpr int kBeforeTheIntro = -1;  // its cameras and its traffic go by the car's speed
-    CommonHub::OnSceneReadyToPlay.Register(Bind<&Torvex_StartRollingAssist::OnSceneReadyToPlay>(this), kBeforeTheIntro);
+    CommonHub::OnSceneReadyToPlay.Register(Bind<&Torvex_StartRollingAssist::OnSceneReadyToPlay>(this), kRollingStartWhenReady);
     RaceHub::OnRaceStarted += Bind<&Torvex_StartRollingAssist::OnRaceStarted>(this);
     if (stage == Stage::Released) return;  // no second start will come and give the car back
     ResetAssistState();

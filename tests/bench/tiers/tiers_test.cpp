@@ -48,7 +48,7 @@ protected:
     static SettingsVariablesHolder_SO& Settings() { return *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO; }
     static std::string Now() { return BenchSettingsSnapshot::Capture().ToText(); }
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{nullptr};
     std::string announced;
     LogCapture log;
 };

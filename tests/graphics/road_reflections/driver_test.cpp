@@ -231,7 +231,7 @@ TEST_F(Reflections, WhatTakesNoProbeMirrorsTheTracksDefaultWhileThatIsEnabled) {
     Clone(Assets::Load<SceneObject>("Daylight"));
     camera->GetInChildren<Renderer>()->reflectionProbeUsage = ReflectionProbeUsage::Off;
     std::vector<bool> told;
-    Subscriptions hearing;
+    Subscriptions hearing{nullptr};
     hearing.Add(TrackDefaultReflection::ActiveChanged, [&](bool on) { told.push_back(on); });
     const Ref<TrackDefaultReflection> usual = SceneObject::Make("Default")->Add<TrackDefaultReflection>();
     usual->SetEnabled(false);

@@ -42,7 +42,7 @@ protected:
 
     Ref<PlanarReflection> floor;
     Ref<Camera> camera;
-    Subscriptions hearing;
+    Subscriptions hearing{nullptr};
     int mirrorings = 0;
 };
 

@@ -53,7 +53,7 @@ protected:
     Ref<RigidBody> car;
     Ref<ImpactPropCarTrigger> trigger;
     std::vector<PropImpactInfo> hits;
-    Subscriptions listening;
+    Subscriptions listening{nullptr};
 };
 
 TEST_F(PropTest, OnlySoManyNearACarHaveABody) {

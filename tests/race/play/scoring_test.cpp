@@ -200,7 +200,7 @@ TEST_F(ScoringTest, ARubAtSpeedTradesPaintOnceAndARamDoesNot) {
     for (const auto& touch : touches) {
         const int before = Points(InGameBonusType::TradingPaint);
         int contacts = 0;
-        Subscriptions feeling;
+        Subscriptions feeling{nullptr};
         feeling.Add(InGameHub::OnPlayerVehicleContact, [&](Ref<Transform>) { ++contacts; });
         Launch(touch.kmh);
         const Ref<SceneObject> other = OtherCar(touch.place, touch.othersKmh);

@@ -35,5 +35,5 @@ private:
     List<Ref<Transform>> lateCars;
     bool allSpawned = false;
     bool finished = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

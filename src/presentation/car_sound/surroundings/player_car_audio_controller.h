@@ -13,5 +13,5 @@ private:
     void OnPauseGame(bool paused);
     void OnRaceEnd();
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

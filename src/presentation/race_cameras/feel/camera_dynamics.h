@@ -65,5 +65,5 @@ private:
     Ref<RigidBody> playerRigidbody;
     std::optional<float> tiltRoll;  // degrees; none without a device that tells it
     int updatedFrame = -1;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -18,7 +18,7 @@ public:
     void OnDisable() { subscriptions.Clear(); }
 
 protected:
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // They show while the player uses nitro or flies.

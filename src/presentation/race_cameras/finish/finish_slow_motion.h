@@ -44,5 +44,5 @@ private:
 
     Ref<Tween> slowMotionTween;
     float lastWrittenTimeScale = 1;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -44,7 +44,7 @@ void CamRigManager::FirstInit() {
 void CamRigManager::OnEnableInit() {
     if (Enabled) return;
     MonoInit_Base::OnEnableInit();
-    CommonHub::OnSceneReadyToPlay.Register(Bind<&CamRigManager::OnSceneReadyToPlayEarly>(this), 0);
+    CommonHub::OnSceneReadyToPlay.Register(Bind<&CamRigManager::OnSceneReadyToPlayEarly>(this), kWhenReady);
     subscriptions.Add(CarHub::OnPlayerCarSpawned, Bind<&CamRigManager::OnPlayerCarSpawn>(this));
     subscriptions.Add(RaceHub::OnStartGameOverCam, Bind<&CamRigManager::OnStartGameOverCam>(this));
 }

@@ -69,7 +69,7 @@ private:
     Ref<InRaceCamRigCameraSwitcher> playerSwitcher;
     bool isPlayerCameraBound = false, isRacingCameraDisabled = false;
     RaceCameraMode interruptedMode = RaceCameraMode::Unset;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // Moves the main camera when the race says so: after its cars.

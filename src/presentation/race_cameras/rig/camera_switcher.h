@@ -57,5 +57,5 @@ private:
     Ref<IDravikProxy> vehicle;
     bool isLookBackHeld = false, isReversing = false;
     float reverseTimer = 0;  // s
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -40,9 +40,9 @@ void GameOverRewardedAnalyticLogger::OnButtonClick() {
 void GameOverRewardedAnalyticLogger::FollowLateVideo() {
     namespace Store = Quenbrel::StoreSystem::EventManager;
     lateVideo.Clear();
-    lateVideo.Add(Store::OnShowRewardedVideo, {this, [](auto&&...) { LogVideoButton("rewarded_show_request", true); }});
-    lateVideo.Add(Store::OnRewardedReady, {this, [] { LogVideoButton("rewarded_ready", true); }});
-    lateVideo.Add(Store::OnRewardedDismiss, {this, [] { LogVideoButton("rewarded_dismiss", true); }});
+    lateVideo.Add(Store::OnShowRewardedVideo, [](auto&&...) { LogVideoButton("rewarded_show_request", true); });
+    lateVideo.Add(Store::OnRewardedReady, [] { LogVideoButton("rewarded_ready", true); });
+    lateVideo.Add(Store::OnRewardedDismiss, [] { LogVideoButton("rewarded_dismiss", true); });
     lateVideo.Add(Store::OnRewardedLoadFailed,
                   {this, [](const std::string& reason) { LogVideoButton("rewarded_load_fail", IsVideoReady(), reason); }});
 }

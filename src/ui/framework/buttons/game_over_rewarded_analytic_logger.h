@@ -15,5 +15,5 @@ private:
     void FollowLateVideo();
 
     bool isSystemEnabled = false;  // not for players who are shown no videos
-    Subscriptions lateVideo;
+    Subscriptions lateVideo{this};
 };

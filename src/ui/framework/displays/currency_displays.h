@@ -40,6 +40,6 @@ public:
 private:
     void SetText();
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
     bool showsUnlimited = false;
 };

@@ -23,5 +23,5 @@ private:
     void Show(Ref<InGameNotification> notification);
 
     float secondsLeft = 0;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

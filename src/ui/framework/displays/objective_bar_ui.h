@@ -60,5 +60,5 @@ private:
     List<Ref<ObjectiveBase>> objectives;
     ObjectiveBarContext context;
     bool firstStateSet = false;  // the first change is the race's own setting up, and silent
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

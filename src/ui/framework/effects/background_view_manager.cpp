@@ -52,7 +52,7 @@ void BackgroundViewManagerBase::EnableImage(bool isEnabled) { uiImage->SetEnable
 void BlurryBackgroundViewManager::OnEnableInit() {
     BackgroundViewManagerBase::OnEnableInit();
     Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&BlurryBackgroundViewManager::OnSceneReadyToPlayEarly>(this),
-                                                                0);
+                                                                kWhenReady);
     Quenbrel::UI::EventManager::OnRefreshBlur += Bind<&BlurryBackgroundViewManager::OnRefreshBlur>(this);
 }
 

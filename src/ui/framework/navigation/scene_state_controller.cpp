@@ -20,7 +20,6 @@ DESCRIBE(SceneStateController) {
 }
 
 namespace {
-constexpr int kBeforeAllOthers = -100000;
 const std::string& CurrentSceneName() { return GlobalVariablesHolder_SO::Instance()->CurrentSceneName; }
 
 bool CanLoad(const std::string& sceneName) {
@@ -41,7 +40,7 @@ void SceneStateController::OnEnable() {
     Common::EventManager::OnLoadScene += Bind<&SceneStateController::ShowLoadingPopup>(this);
     Common::EventManager::OnWillStartLoadingScene += Bind<&SceneStateController::OnWillStartLoadingScene>(this);
     Common::EventManager::OnSceneReadyToPlay.Register(Bind<&SceneStateController::OnSceneReadyToPlayEarly>(this),
-                                                      kBeforeAllOthers);
+                                                      kScreensWhenReady);
     OnExecuteBackOnNode += Bind<&SceneStateController::ExecuteBackOnNode>(this);
     storeBackToPreviousNode->Attach(activeGraph());
 }

@@ -22,8 +22,6 @@ DESCRIBE(PopUpManager) {}
 
 namespace {
 
-constexpr int kAfterMostOthers = 1000;
-
 void LogOpening(const PopUpReference& request) {
     const auto analytics = AnalyticsManager::Instance();
     if (!analytics) return;
@@ -50,7 +48,7 @@ void PopUpManager::OnEnable() {
     UI::EventManager::OnHideOrRemoveFromQueueByName += Bind<&PopUpManager::OnHideOrRemoveFromQueueByName>(this);
     Common::EventManager::OnHasCurrentPopUp += Bind<&PopUpManager::OnHasCurrentPopUp>(this);
     Common::EventManager::OnTutorialActiveStateChanged += Bind<&PopUpManager::OnTutorialActiveStateChanged>(this);
-    Common::EventManager::OnSceneReadyToPlay.Register(Bind<&PopUpManager::OnSceneReadyToPlayLate>(this), kAfterMostOthers);
+    Common::EventManager::OnSceneReadyToPlay.Register(Bind<&PopUpManager::OnSceneReadyToPlayLate>(this), kPopUpsWhenReady);
     GameEvents::OnSent += Bind<&PopUpManager::OnGameEvent>(this);
     SceneStateController::OnSceneLoaded += Bind<&PopUpManager::SceneStateControllerOnSceneLoaded>(this);
     View::OnMessage += Bind<&PopUpManager::OnViewMessage>(this);

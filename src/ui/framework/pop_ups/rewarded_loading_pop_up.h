@@ -34,5 +34,5 @@ private:
 
     bool isRewardedVideoReady = false;
     double requestedAt = 0;  // s of real time
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

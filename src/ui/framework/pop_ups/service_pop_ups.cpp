@@ -16,7 +16,7 @@ using namespace Quenbrel;
 
 namespace {
 
-[[clang::no_destroy]] Subscriptions services;
+[[clang::no_destroy]] Subscriptions services{nullptr};
 
 void OnTryShowRewardedVideo(const AnalyticItemRecord& record, Handler<> watched) {
     UI::EventManager::OpenPopUp(PopUpNameStrings::RewardedLoadingPopUp,

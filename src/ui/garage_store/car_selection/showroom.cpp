@@ -181,8 +181,8 @@ void AllCarsStoreViewManager::OnCarSpawned(Ref<SceneObject> car) {
 void ShowroomStage::OnEnable() {
     subscriptions.Add(ShowroomHub::OnCarSpawnRequest, Bind<&ShowroomStage::Place>(this));
     subscriptions.Add(ShowroomHub::OnReleaseSpawnedCar, Bind<&ShowroomStage::Release>(this));
-    subscriptions.Add(CarHub::OnCarShowRoomCamSet, {this, [this] { room->SetActive(true); }});
-    subscriptions.Add(CarHub::OnStoreListBackButtonClicked, {this, [this] { room->SetActive(false); }});
+    subscriptions.Add(CarHub::OnCarShowRoomCamSet, [this] { room->SetActive(true); });
+    subscriptions.Add(CarHub::OnStoreListBackButtonClicked, [this] { room->SetActive(false); });
 }
 
 void ShowroomStage::OnDisable() {

@@ -85,5 +85,5 @@ private:
     void Release();
 
     Ref<CarInstantiateHelper> spawner;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -75,7 +75,7 @@ private:
 
     bool isSuppressed = false;
     Ref<Canvas> canvas;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // Options that go only with the factory look, and all the others, push each other off the car.

@@ -35,7 +35,7 @@ protected:
     Ref<CarCustomizationManager> carCustomizationManager;
     Ref<CustomizationApplyManager_Base> customizationApplyManager;  // these two are empty for a type that the car lacks
     Ref<CustomizationGroup> customizationGroup;
-    Subscriptions untilPanelCloses;
+    Subscriptions untilPanelCloses{this};
 
 private:
     void FollowActiveCar();

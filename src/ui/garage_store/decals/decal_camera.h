@@ -32,7 +32,7 @@ private:
 
     int currentIndex = 0;  // of the fixed views
     bool holdOpeningPose = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // Asks for the next of the fixed views.

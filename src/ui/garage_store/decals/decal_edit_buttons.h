@@ -42,5 +42,5 @@ private:
     void HideColorPanel();
     void AddCopy(bool mirrored);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

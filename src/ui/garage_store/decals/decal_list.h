@@ -94,5 +94,5 @@ private:
     void OnSelectedDecalDirtied();
     void OnSelectedDecalChanged(Ref<DecalData> decal);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

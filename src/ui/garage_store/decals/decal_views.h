@@ -77,7 +77,7 @@ private:
 
     Ref<DecalSlotCustomizationItemProperties> workingSlot;
     bool isReplaceActive = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // No decal is selected: the player looks at the whole, and adds one.

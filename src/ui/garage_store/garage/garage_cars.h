@@ -50,5 +50,5 @@ private:
     bool isShowingNow = false;
     Ref<Transform> currentCameraTarget;
     RunningRoutine releaseDelayedCoroutine;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -82,7 +82,7 @@ private:
 
     List<Ref<SeasonLevelUI>> levels;
     List<Ref<SeasonChallengeRow>> challenges;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // What the premium pass gives, beside the passes that the store sells. It closes when one is bought.

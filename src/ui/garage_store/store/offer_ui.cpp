@@ -158,7 +158,7 @@ void OfferStoreItemUI::OnEnableInit() {
     StoreItemUI::OnEnableInit();
     SetOutOfStock();
     subscriptions.Add(runningOffer->OnBuyEvent, Bind<&OfferStoreItemUI::SetOutOfStock>(this));
-    subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnOfferRemoved, {this, [this](auto&&) { SetOutOfStock(); }});
+    subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnOfferRemoved, [this](auto&&) { SetOutOfStock(); });
     if (const auto ladder = runningOffer.As<MultiContentRunningOffer>())
         subscriptions.Add(ladder->OnChildStepOfferBuyEvent, Bind<&OfferStoreItemUI::SetOutOfStock>(this));
 }

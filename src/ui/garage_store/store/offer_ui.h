@@ -102,7 +102,7 @@ private:
 
     Ref<RunningOfferBase> runningOffer;
     List<Ref<OfferStepUI>> steps;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // Counts as one showing, and closes when the offer is bought.

@@ -53,7 +53,7 @@ public:
     void OnDisableInit() override;
 
 private:
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // The smallest packs of which each would cover what the player lacks.

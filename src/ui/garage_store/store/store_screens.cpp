@@ -43,8 +43,8 @@ void CashAndGoldStoreViewManager::OnEnableInit() {
     zoneThresholdX = (cashTargetX + goldTargetX) / 2;
     _inertiaBackup = scrollRect->inertia;
     subscriptions.Add(scrollRect->OnMoved, Bind<&CashAndGoldStoreViewManager::OnScrollChanged>(this));
-    subscriptions.Add(cashButton->OnClick, {this, [this, cashTargetX] { ScrollToTargetX(cashTargetX); }});
-    subscriptions.Add(goldButton->OnClick, {this, [this, goldTargetX] { ScrollToTargetX(goldTargetX); }});
+    subscriptions.Add(cashButton->OnClick, [this, cashTargetX] { ScrollToTargetX(cashTargetX); });
+    subscriptions.Add(goldButton->OnClick, [this, goldTargetX] { ScrollToTargetX(goldTargetX); });
 
     // It opens at its far end and slides back, which shows that there is more.
     scrollRect->SetPosition(Axis::Horizontal, 1);

@@ -51,5 +51,5 @@ private:
     float zoneThresholdX = 0;
     bool isInGoldZone = false;
     bool _inertiaBackup = true;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -128,7 +128,7 @@ void CarInfoUI::OnEnableInit() {
     subscriptions.Add(Cars::OnCarUpgraded, {this, count});
     subscriptions.Add(Cars::OnPerformancePartInstalled, {this, count});
     subscriptions.Add(Cars::OnPerformancePartRemoved, {this, count});
-    subscriptions.Add(Cars::OnCarStarEarned, {this, [this](auto&&) { SetActiveCarValues(); }});
+    subscriptions.Add(Cars::OnCarStarEarned, [this](auto&&) { SetActiveCarValues(); });
 }
 
 void CarInfoUI::OnDisableInit() {

@@ -66,7 +66,7 @@ protected:
         (subscriptions.Add(events, {this, redraw}), ...);
     }
 
-    Subscriptions subscriptions;  // end when it is disabled
+    Subscriptions subscriptions{this};  // end when it is disabled
 };
 
 // Shows another car only when it is enabled the next time.

@@ -144,7 +144,7 @@ void CarSpecStatsUI::OnEnableInit() {
     for (const auto& row : Rows()) row->OnEnableInit();
     RedrawOn(Cars::OnCarUpgraded, Cars::OnCarUpgradeTimerStarted, Cars::OnCarStarEarned, Cars::OnPerformancePartInstalled,
              Cars::OnPerformancePartRemoved);
-    if (followActiveCar) subscriptions.Add(Cars::OnActiveCarChanged, {this, [this](auto&& car) { SetActiveCar(car, true); }});
+    if (followActiveCar) subscriptions.Add(Cars::OnActiveCarChanged, [this](auto&& car) { SetActiveCar(car, true); });
 }
 
 void CarSpecStatsUI::OnDisableInit() {

@@ -171,7 +171,7 @@ void PerformancePartsManagerUI::OnEnableInit() {
         DrawNameAndPicture(true);
     };
     subscriptions.Add(CarHub::OnCarUpgraded, {this, upgraded});
-    subscriptions.Add(CarHub::OnCarStarEarned, {this, [this](auto&&) { DrawStage(); }});
+    subscriptions.Add(CarHub::OnCarStarEarned, [this](auto&&) { DrawStage(); });
     if (bigUpgradePartImageSwapper) bigUpgradePartImageSwapper->OnEnableInit();
     for (const auto& slot : upgradePartUIList) slot->OnEnableInit();
 }

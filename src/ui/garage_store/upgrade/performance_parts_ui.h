@@ -39,7 +39,7 @@ private:
     CarUpgradeType carUpgradeType{};
     SpriteArrayHolder spriteArrayHolder;
     Ref<PerformancePartSlotUI> instantiatedSlotUI;  // kept while the slot is empty, for the next part
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class PerformancePartsManagerUI : public ElementBase {
@@ -68,7 +68,7 @@ private:
 
     CarUpgradeType carUpgradeType{};
     List<Ref<Tween>> openingTweens;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class SelectPerformancePartPopUpData : public Object {

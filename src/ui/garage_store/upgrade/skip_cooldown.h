@@ -95,5 +95,5 @@ private:
     void SkipAll();
     void Skip(float seconds);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -32,7 +32,7 @@ private:
     void DrawGain();
 
     CarUpgradeType _activeCarUpgradeType{};
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class UpgradeSubUIViewManager : public ViewManagerBase {

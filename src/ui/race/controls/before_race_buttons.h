@@ -30,5 +30,5 @@ private:
 
     List<ItemDetailsToBeMoved> detailsToMove;
     bool isItemsShown = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

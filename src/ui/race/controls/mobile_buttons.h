@@ -51,5 +51,5 @@ private:
 
     Ref<CarControlSettings> settings;  // once the player's car is there
     bool isRaceTypeSet = false, isRaceStarted = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

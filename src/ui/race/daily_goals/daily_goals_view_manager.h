@@ -51,5 +51,5 @@ private:
 
     List<Ref<DailyGoalProgressRow>> authoredRows, instantiatedPrefabs;
     List<std::string> boardInstanceIds;  // in the order of the slots; empty without a board
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -43,5 +43,5 @@ private:
 
     bool isButtonActive = false;
     float hitTimer = 0;  // s
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

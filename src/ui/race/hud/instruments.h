@@ -52,7 +52,7 @@ private:
     bool isReversing = false;
     int shownGear = 0;
     Ref<FloatVariable> nitroFillAmount;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class GearUI : public ElementBase {

@@ -37,5 +37,5 @@ private:
     List<IntroBar> introBars;  // in the order in which they slide
     Ref<Sequence> introSequence;
     bool introPlayed = false, outroPlayed = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -56,5 +56,5 @@ private:
     void OnBurnoutBeforeRace(RaceType, bool fullThrottle);
 
     bool isOffered = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

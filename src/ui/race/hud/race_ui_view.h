@@ -50,5 +50,5 @@ private:
     bool isRaceStarted = false;
     bool holdsPauseExit = false;
     bool rewardsAreGiven = false, waitsForRewardsPopUp = false;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

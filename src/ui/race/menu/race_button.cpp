@@ -56,7 +56,7 @@ void RaceButton::OnEnableInit() {
     OnActiveCarSet(ActiveRaceVariablesHolder_SO::Instance()->SelectedCarDatabase());
     subscriptions.Add(Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace, Bind<&RaceButton::OnActiveCarSet>(this));
     // Another race has another price.
-    subscriptions.Add(Quenbrel::UI::EventManager::OnRaceCardAsButtonClicked, {this, [this](auto&&) { OnEnableInit(); }});
+    subscriptions.Add(Quenbrel::UI::EventManager::OnRaceCardAsButtonClicked, [this](auto&&) { OnEnableInit(); });
 }
 
 void RaceButton::OnDisableInit() {

@@ -60,5 +60,5 @@ private:
     void SetDifficultyUI();
 
     Ref<AISetterManager> aISetterManager;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

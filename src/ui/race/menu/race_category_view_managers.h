@@ -38,7 +38,7 @@ private:
     void OnEventFinished(Ref<RaceEvent> finished);
     void OnRaceCategoryUpdatedAfterRace(Ref<RaceCategoryListHolder_SO> series, RaceType, RaceCategory, CarClass, bool);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class RaceCategoryBeforeRaceUIViewManager : public RaceCategoryUIViewManagerBase {

@@ -27,7 +27,9 @@ EVENT_CONDITION(OnStoreItemBoughtCondition, Quenbrel::StoreSystem::EventManager:
 #undef EVENT_CONDITION
 
 struct OnSceneLoadCondition : OnQuenbrelEventCondition {
-    void Listen() override { subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&OnSceneLoadCondition::OnEvent>(this), 0); }
+    void Listen() override {
+        subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&OnSceneLoadCondition::OnEvent>(this), kWhenReady);
+    }
 };
 DESCRIBE(OnSceneLoadCondition) {}
 

@@ -119,8 +119,8 @@ struct InputActionCondition : TutorialStepCondition {
         const Ref<InputAction> action = _inputAction.Get();
         if (!action) return TutorialReferenceSource::ReportMissing(typeid(InputAction));
         if (!action->IsEnabled()) action->Enable();
-        subscriptions.Add(action->OnPerformed, {this, [this](const InputContext&) { performed = true; }});
-        if (hearsRelease) subscriptions.Add(action->OnCancelled, {this, [this](const InputContext&) { performed = false; }});
+        subscriptions.Add(action->OnPerformed, [this](const InputContext&) { performed = true; });
+        if (hearsRelease) subscriptions.Add(action->OnCancelled, [this](const InputContext&) { performed = false; });
     }
 };
 

@@ -23,11 +23,11 @@ protected:
     // Met by that event, whatever it comes with.
     template <class... Arguments>
     void Join(Event<Arguments...>& event) {
-        subscriptions.Add(event, {this, [this](Arguments...) { OnEvent(); }});
+        subscriptions.Add(event, [this](Arguments...) { OnEvent(); });
     }
     // Met when it comes with that flag.
     void Join(Event<bool>& event, bool wanted) {
-        subscriptions.Add(event, {this, [this, wanted](bool flag) { isEventInvoked |= flag == wanted; }});
+        subscriptions.Add(event, [this, wanted](bool flag) { isEventInvoked |= flag == wanted; });
     }
 
     bool isEventInvoked = false;

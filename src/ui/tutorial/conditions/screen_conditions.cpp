@@ -84,7 +84,7 @@ DESCRIBE(IsLocalCurrencyPopupCondition) { FIELD(_localCurrencyType); }
 // Any of the tutorial's pop-ups is gone.
 struct OnTutorialPopupHideCondition : OnQuenbrelEventCondition {
     void Listen() override {
-        subscriptions.Add(TutorialHub::OnTutorialPopupClosed, {this, [this](Ref<TutorialPopupData>) { OnEventAndUpdate(); }});
+        subscriptions.Add(TutorialHub::OnTutorialPopupClosed, [this](Ref<TutorialPopupData>) { OnEventAndUpdate(); });
     }
 };
 DESCRIBE(OnTutorialPopupHideCondition) {}

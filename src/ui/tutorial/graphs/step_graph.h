@@ -30,7 +30,7 @@ public:
     void UpdateTutorialManager();  // so that the step moves on in the frame of an event
 
 protected:
-    Subscriptions subscriptions;  // until it is disabled
+    Subscriptions subscriptions{this};  // until it is disabled
 };
 
 class StepTransition : public Transition_Base {

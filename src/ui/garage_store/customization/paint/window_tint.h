@@ -33,5 +33,5 @@ private:
     void OnPanelClosed();
 
     Mixture film;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

@@ -37,5 +37,5 @@ private:
     std::optional<float> easeElapsed;  // s; none while it is not on its way
     bool carsShown = false;
     int framePending = 0;  // until the screens have their new places
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

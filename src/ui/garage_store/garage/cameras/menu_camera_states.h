@@ -32,7 +32,7 @@ public:
 private:
     void OnMenuCameraChanged(MenuCameraState state);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 class CustomizationCameraStateController : public Component {
@@ -47,5 +47,5 @@ private:
     void OnScreenSelected(CustomizationCamState state);
     void OnPanelClosed();
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

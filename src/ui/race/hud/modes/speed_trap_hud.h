@@ -34,5 +34,5 @@ private:
     Vector2 shownPosition;
     bool isShown = false;
     Ref<Sequence> gateSequence;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

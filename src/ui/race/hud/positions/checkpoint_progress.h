@@ -24,7 +24,7 @@ public:
     void UpdateInit(float deltaTime) override;
 
 protected:
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 
 private:
     float DistanceVia(int checkpoint) const;

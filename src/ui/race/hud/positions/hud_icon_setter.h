@@ -69,5 +69,5 @@ private:
     List<Rival> rivals;
     List<Police> police;
     int activePoliceIndex = -1;
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };

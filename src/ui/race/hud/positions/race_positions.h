@@ -21,7 +21,7 @@ public:
 private:
     void OnPlayerCarSpawned(Ref<IDravikProxy> car);
     void OnOtherCarSpawned(Ref<IDravikProxy> car);
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // One bar, on which the opponent is marked where he is to be beaten or escaped.
@@ -36,7 +36,7 @@ public:
 private:
     void OnPlayerCarSpawned(Ref<IDravikProxy> car);
     void OnAICarSpawned(Ref<IDravikProxy> car);
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // "2/4"

@@ -44,7 +44,7 @@ private:
     Ref<RaceEvent> FindRaceEvent(int chapterIndex) const;
     void OnEventLifecycleChanged(Ref<RaceEvent> event);
 
-    Subscriptions subscriptions;
+    Subscriptions subscriptions{this};
 };
 
 // The chapter's story.
