@@ -70,20 +70,18 @@ void SliderPageBase::UpdateInit(float deltaTime) {
 }
 
 bool SliderPageBasic::Fill(const SliderItemDataBase& item) {
-    text->SetText(LocalizationHelper::GetTranslation(dynamic_cast<const SliderItemBasic&>(item).Data));
-    return true;
-}
-
-bool SliderPagePackStore::Fill(const SliderItemDataBase& item) {
     ownKey = dynamic_cast<const SliderItemBasic&>(item).Data;
     return true;
 }
 
-void SliderPagePackStore::OnEnableInit() {
-    SliderPageBasic::OnEnableInit();
-    const std::string key =
-        StoreVariables_SO::Instance()->ItemNamed(freePack)->StockSO()->HasStock() ? "GET_FREE_REWARDS" : ownKey;
-    if (!key.empty()) text->SetText(LocalizationHelper::GetTranslation(key));
+void SliderPageBasic::OnEnableInit() {
+    SliderPageBase::OnEnableInit();
+    if (const std::string key = Key(); !key.empty()) text->SetText(LocalizationHelper::GetTranslation(key));
+}
+
+std::string SliderPagePackStore::Key() const {
+    const bool isThere = StoreVariables_SO::Instance()->ItemNamed(freePack)->StockSO()->HasStock();
+    return isThere ? "GET_FREE_REWARDS" : SliderPageBasic::Key();
 }
 
 bool SliderPageOfferBase::Fill(const SliderItemDataBase& item) {

@@ -53,8 +53,14 @@ class SliderPageBasic : public SliderPageBase {
 public:
     Ref<Label> text;
 
+    void OnEnableInit() override;
+
 protected:
     bool Fill(const SliderItemDataBase& item) override;
+    virtual std::string Key() const { return ownKey; }  // of the text
+
+private:
+    std::string ownKey;
 };
 
 // Tells of the free pack for as long as there is one.
@@ -62,13 +68,8 @@ class SliderPagePackStore : public SliderPageBasic {
 public:
     std::string freePack;  // the name of an item of the store
 
-    void OnEnableInit() override;
-
 protected:
-    bool Fill(const SliderItemDataBase& item) override;
-
-private:
-    std::string ownKey;
+    std::string Key() const override;
 };
 
 class SliderPageOfferBase : public SliderPageBase {

@@ -91,6 +91,7 @@ void OfferContentUI::Init(const Ref<RunningOfferBase>& offer) {
 
 void OfferContentUI::OnEnableInit() {
     ElementBase::OnEnableInit();
+    if (titleText) titleText->SetText(runningOffer->Header());  // the language may be another one
     counterTimeTextSetter->OnEnableInit();
     SetCounterAndLimit();
     runningOffer->OnBuyEvent += Bind<&OfferContentUI::SetCounterAndLimit>(this);
