@@ -15,6 +15,7 @@ struct DailyGoalsTest : MenuTest {
         return std::ranges::count(Rows(), ChallengeProgressState::Completed,
                                   [](const auto& row) { return row->challenge.State; });
     }
+    static bool HomeSaysSo() { return !!Scenes::FindFirst<DailyGoalsNotificationUI>(); }
     static bool CanClaimAll() { return Eyes::Controls("Claim all")[0]->IsInteractable(); }
 };
 
@@ -30,11 +31,15 @@ TEST_F(DailyGoalsTest, WithoutABoardTheScreenIsEmptyAndCanBeLeft) {
 }
 
 TEST_F(DailyGoalsTest, EachGoalPaysOnceAndAllTenOnceMore) {
+    EXPECT_FALSE(HomeSaysSo());
     Click("Main Menu/Daily Goals");
     ASSERT_EQ(Rows().Count(), 10);
     EXPECT_FALSE(CanClaimAll());
     DailyChallengeService::DebugCompleteAllOnCurrentBoard();
     Settle();
+    Back();
+    EXPECT_TRUE(HomeSaysSo());
+    Click("Main Menu/Daily Goals");
 
     const auto wealth = [] { return Balance(LocalCurrencyType::CASH) + Balance(LocalCurrencyType::GOLD); };
     double promised = wealth() + Scenes::FindFirst<DailyGoalsViewManager>()->dailyGoalsRewardsSo->completionRewardAmount;
@@ -45,6 +50,7 @@ TEST_F(DailyGoalsTest, EachGoalPaysOnceAndAllTenOnceMore) {
     EXPECT_EQ(Claimed(), 10);
     EXPECT_FALSE(CanClaimAll());
     Back();
+    EXPECT_FALSE(HomeSaysSo());
     Click("Main Menu/Daily Goals");
     EXPECT_EQ(wealth(), promised);
 }

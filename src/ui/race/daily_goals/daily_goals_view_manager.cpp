@@ -28,6 +28,7 @@ DESCRIBE(DailyGoalsViewManager) {
     FIELD(rowColors);
     FIELD(claimAllButton);
 }
+DESCRIBE(DailyGoalsNotificationUI) {}
 
 namespace {
 int PlaceInList(const ChallengeViewData& goal) {
@@ -157,4 +158,14 @@ void DailyGoalsViewManager::UpdateClaims() {
     if (result.Status == ChallengeClaimStatus::GrantFailed)
         LogError("Daily completion reward could not be granted: " + result.Error);
     if (completionClaimed) completionClaimed->SetActive(DailyChallengeService::IsCompletionRewardClaimed());
+}
+
+void DailyGoalsNotificationUI::OnEnableInit() {
+    ElementBase::OnEnableInit();
+    const ChallengeBoardRefreshResult goals =
+        DailyChallengeService::IsInitialized() ? DailyChallengeService::Refresh() : ChallengeBoardRefreshResult();
+    const auto waits = [](const ChallengeBoardSlotViewData& slot) {
+        return slot.Challenge.State == ChallengeProgressState::ReadyToComplete;
+    };
+    object->SetActive(goals.Board() && std::ranges::any_of(goals.Board()->Slots, waits));
 }

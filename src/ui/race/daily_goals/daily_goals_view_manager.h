@@ -53,3 +53,9 @@ private:
     List<std::string> boardInstanceIds;  // in the order of the slots; empty without a board
     Subscriptions subscriptions{this};
 };
+
+// Is seen while a goal waits for its claim.
+class DailyGoalsNotificationUI : public ElementBase {
+public:
+    void OnEnableInit() override;
+};
