@@ -41,8 +41,13 @@ void Torvex_WheelSlipParticles::SetSmokeDensity(float temperatureNormalized) {
         if (contactPatchParticles) baseContactStartColor = contactPatchParticles->startColor;
     }
     const float multiplier = Lerp(coldSmokeAlphaMultiplier, 1, temperatureNormalized);
-    wheelParticles->startColor = ScaleAlpha(baseStartColor, multiplier);
-    if (contactPatchParticles) contactPatchParticles->startColor = ScaleAlpha(baseContactStartColor, multiplier);
+    const auto thin = [multiplier](ParticleSystem& smoke, const Gradient& base) {
+        Gradient color = std::move(smoke.startColor);  // whose memory serves again
+        color = base;
+        smoke.startColor = ScaleAlpha(std::move(color), multiplier);
+    };
+    thin(*wheelParticles, baseStartColor);
+    if (contactPatchParticles) thin(*contactPatchParticles, baseContactStartColor);
 }
 
 Color Torvex_WheelSlipParticles::SmokeColor() {
