@@ -5,8 +5,6 @@
 
 class LoadPolicy {
 public:
-    static inline bool SingleClose = true;  // a loading screen that closes cannot begin to close again
-    static inline bool AssetSystemInitAtBoot = true;
     static inline int BootFrameRate = 60;  // 0: as it is
     static inline int LoadUploadSliceMs = 8, LoadUploadBufferMB = 32;
     static inline bool SkipCloseUnused = true;      // unused assets stay when a race was loaded ...
@@ -17,9 +15,11 @@ public:
     static inline float TrafficPoolSliceMs = 2;  // a frame
     static inline int LoadShowFadeMs = 250;      // the loading screen comes, the music goes
     static inline bool CollectBeforeUnload = false;
-    static inline bool SkipRemoteConfigWaitWithoutFetch = true;
     static inline bool BootTimeWaitJoinsFetch = true;
     static inline bool LatePolicePrewarm = true;  // police for the emergency lane are made behind the loading screen
+
+    // The benchmark sets and tells them, and nothing follows: a loading screen closes once, and nothing waits for the other two.
+    static inline bool SingleClose = true, AssetSystemInitAtBoot = true, SkipRemoteConfigWaitWithoutFetch = true;
 
     // Switches of others, so that all of them are found here.
     static constexpr auto& PrefabSceneSpawn = AdditiveSceneLoaderController::PrefabSceneSpawn;
