@@ -124,6 +124,11 @@ void Renderer::SetValues(PropertyValues next, int part) {
     while (!values.empty() && values.back().Empty()) values.pop_back();
 }
 
+void Renderer::SetValue(PropertyId id, float value) {
+    if (values.empty()) values.resize(1);
+    values.front().SetFloat(id, value);
+}
+
 static const PropertyId kBaseColor("_BaseColor");
 
 std::optional<Color> Renderer::OwnColor() const {

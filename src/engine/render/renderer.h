@@ -36,6 +36,7 @@ public:
     // Values that come before those of the materials, for this renderer alone: all its parts, or one.
     const PropertyValues& Values(int part = -1) const;
     void SetValues(PropertyValues next, int part = -1);
+    void SetValue(PropertyId id, float value);  // one of those for all parts, in place: for values that change in every frame
     bool HasValues() const { return !values.empty(); }
     const PropertyValues& ValuesFor(int part) const { return Values(part).Empty() ? Values() : Values(part); }
 

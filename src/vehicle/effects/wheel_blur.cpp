@@ -75,12 +75,15 @@ void Torvex_WheelBlur::Toggle() {
 
 void Torvex_WheelBlur::Show(const Wheel& wheel) {
     static const PropertyId kBlurIntensity("_BlurIntensity"), kBaseColor("_BaseColor");
-    PropertyValues values = wheel.blurredWheel->Values();
-    values.SetFloat(kBlurIntensity, wheel.blurIntensity);
+    MeshRenderer& disc = *wheel.blurredWheel;
     const bool isHidden = wheel.blurIntensity < kLeastShown;
-    if (std::exchange(wheel.blurredWheel->forcedOff, isHidden) && !isHidden)
-        if (const auto color = RimColor(*wheel.wheelCollider->wheelModel)) values.SetColor(kBaseColor, *color);
-    wheel.blurredWheel->SetValues(std::move(values));
+    if (std::exchange(disc.forcedOff, isHidden) && !isHidden)
+        if (const auto color = RimColor(*wheel.wheelCollider->wheelModel)) {
+            PropertyValues values = disc.Values();
+            values.SetColor(kBaseColor, *color);
+            disc.SetValues(std::move(values));
+        }
+    disc.SetValue(kBlurIntensity, wheel.blurIntensity);
     Place(wheel, wheel.wheelCollider->wheelModel->Position(), wheel.spin * rotationSpeed);
 }
 
