@@ -64,6 +64,7 @@ struct Detail {
     };
     int limit = 0;
     std::map<std::string, Group, std::less<>> groups;
+    std::map<std::string, std::string> groupOfFolder;
     TextureDetail::Anisotropy mode = TextureDetail::Anisotropy::AsTheyAre;
 } limits;
 }  // namespace
@@ -82,6 +83,12 @@ void TextureDetail::SetMipLimit(int copies) {
 void TextureDetail::SetMipLimit(const std::string& group, int copies, bool replaces) {
     limits.groups[group] = {copies, replaces};
     OnChanged();
+}
+void TextureDetail::PutInGroup(const std::string& folder, const std::string& group) { limits.groupOfFolder[folder] = group; }
+std::string TextureDetail::GroupOf(const std::string& path) {
+    for (const auto& [folder, group] : limits.groupOfFolder)
+        if (path.find(folder) != path.npos) return group;
+    return "";
 }
 int TextureDetail::LimitOf(const std::string& group) {
     const auto at = limits.groups.find(group);
@@ -255,6 +262,7 @@ Ref<Object> LoadTexture(const std::string& path) {
     if (!image) throw ContentError(path + ": this is no picture that can be read");
     Ref<Texture> texture = New<Texture>(image->width, image->height, PixelFormat::Rgba8, true);
     texture->path = path;
+    texture->mipGroup = TextureDetail::GroupOf(path);
     texture->SetAnisotropy(8);
     size_t begin = path.rfind('/') + 1;
     texture->name = path.substr(begin, path.rfind('.') - begin);

@@ -23,11 +23,15 @@ public:
     static void SetMipLimit(int copies);
     // Textures of a group have a limit of their own, or another one by so many copies.
     static void SetMipLimit(const std::string& group, int copies, bool replaces);
+    // Files that are loaded from now on belong to it, if their folder lies below "/folder/".
+    static void PutInGroup(const std::string& folder, const std::string& group);
     static Anisotropy Mode();
     static void SetMode(Anisotropy next);
 
 private:
     friend class Texture;
+    friend Ref<Object> LoadTexture(const std::string& path);
+    static std::string GroupOf(const std::string& path);
     static int LimitOf(const std::string& group);
     static void OnChanged();
     static int age;                     // counts up with every change
@@ -42,7 +46,7 @@ public:
     ~Texture() override;
 
     std::string name;
-    std::string mipGroup;              // see TextureDetail; set before it is first drawn
+    std::string mipGroup;              // see TextureDetail
     int Width() const { return width; }
     int Height() const { return height; }
     PixelFormat Format() const { return format; }

@@ -135,6 +135,11 @@ int Aniso::LastChangedCount() { return aniso.last.changed; }
 int Aniso::LastLoweredCount() { return aniso.last.lowered; }
 int Aniso::LastRaisedCount() { return aniso.last.raised; }
 
+const AtStart groupTextures(StartMoment::BeforeFirstScene, [] {
+    TextureDetail::PutInGroup("/cars/", TextureMipGroups::HeroCar);
+    for (const char* verge : {"/surfaces/Grass", "/surfaces/Gravel"}) TextureDetail::PutInGroup(verge, TextureMipGroups::EnvHero);
+});
+
 void TextureMipGroups::Apply(int globalLimit, bool envHeroFullResolution) {
     TextureDetail::SetMipLimit(HeroCar, HeroCarLimit(globalLimit), true);
     TextureDetail::SetMipLimit(EnvHero, EnvHeroBias(envHeroFullResolution), false);

@@ -153,6 +153,12 @@ TEST_F(Adaptation, ATierReachesTheBlurTheMirrorAndTheShadersAndACustomSelectionL
     EXPECT_FALSE(CockpitMirrorSettings::Enabled() || CarRealtimeReflectionSettings::Enabled());
 }
 
+TEST_F(Adaptation, WhatCarsWearAndWhatLiesBesideTheRoadShrinkByRulesOfTheirOwn) {
+    EXPECT_EQ(Assets::Load<Texture>("CarBlob")->mipGroup, TextureMipGroups::HeroCar);
+    EXPECT_EQ(Assets::Load<Texture>("Gravel")->mipGroup, TextureMipGroups::EnvHero);
+    EXPECT_EQ(Assets::Load<Texture>("Asphalt")->mipGroup, "");
+}
+
 TEST_F(EngineTest, TheMipLimitFreesMemoryAndGroupsShrinkByTheirOwnRules) {
     const Ref<Texture> grass = Assets::Load<Texture>("Grass");
     const auto halvings = [&](const char* group, int limit, bool envHeroFull) {
