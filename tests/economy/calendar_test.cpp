@@ -64,6 +64,7 @@ TEST_F(CalendarTest, PointsCarryOverAndCountOnce) {
 }
 
 TEST_F(CalendarTest, EachRewardOfASeasonIsClaimedOnceAndTheNextSeasonBeginsAnew) {
+    LocalCurrencyManager_SO::Instance()->SetIsUnlimitedFuelBought(true);
     Pass().AddXP(200);
     EXPECT_TRUE(Seasons().HasRewardsToClaim());
     EXPECT_EQ(Seasons().TryClaim().Count(), 2);
@@ -109,6 +110,24 @@ TEST_F(CalendarTest, WhatWasReachedAndNotClaimedIsGivenWhenTheSeasonEnds) {
         Pass().AddXP(1e6f);
         StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
     }
+}
+
+TEST_F(CalendarTest, TheSeasonsFuelWaitsUntilTheTankHasRoomForIt) {
+    const auto names = [](const List<Ref<Reward_Base>>& rewards) {
+        std::vector<std::string> names;
+        for (const auto& reward : rewards) names.push_back(reward->ToText());
+        return names;
+    };
+    using testing::ElementsAre, testing::HasSubstr;
+    Pass().AddXP(200);  // cash, then 5 fuel
+    SetBalance(LocalCurrencyType::FUEL, 6);
+    EXPECT_THAT(names(Seasons().TryClaim()), ElementsAre(HasSubstr("CASH")));
+    EXPECT_FALSE(Seasons().HasRewardsToClaim());
+    StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
+    Restart(kToday);
+    SetBalance(LocalCurrencyType::FUEL, 5);
+    EXPECT_THAT(names(Seasons().TryClaim()), ElementsAre(HasSubstr("FUEL")));
+    EXPECT_TRUE(Seasons().TryClaim().empty());
 }
 
 TEST_F(CalendarTest, ASeasonThatWasLeftByAWrongDateComesBackWithItsPass) {

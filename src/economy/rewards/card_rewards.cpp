@@ -69,6 +69,12 @@ List<std::pair<Ref<Object>, bool>> CardPackReward::GetPossibleCards() const {
 std::string CardPackReward::Name() const { return LocalizationHelper::GetTranslation("PACK"); }
 std::string CardPackReward::ToText() const { return Format("{0}:[PackName:\"{1}\"]", Reward_Base::ToText(), cardPack->name); }
 
+double FuelIn(const Ref<Reward_Base>& reward) {
+    const auto ofCard = reward.As<CardReward>();
+    const auto amount = ofCard ? ofCard->card.As<LocalCurrencyCard>() : nullptr;
+    return amount && amount->localCurrencyType == LocalCurrencyType::FUEL ? amount->CardObject() : 0;
+}
+
 std::optional<List<Ref<Object>>> TryGiveReward(const Ref<Reward_Base>& reward, const AnalyticItemSource& source) {
     try {
         return reward->GiveReward(source);

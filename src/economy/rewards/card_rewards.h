@@ -38,6 +38,8 @@ public:
     std::string ToText() const override;
 };
 
+double FuelIn(const Ref<Reward_Base>& reward);  // 0 for one that gives anything else
+
 // Grants one of several rewards: a failure is logged and gives no answer, so that the others can still be granted.
 std::optional<List<Ref<Object>>> TryGiveReward(const Ref<Reward_Base>& reward, const AnalyticItemSource& source);
 

@@ -1,10 +1,11 @@
 #include "economy/seasons/season_pass_manager.h"
 
 #include "challenges/game/season_challenge_service.h"
+#include "economy/rewards/card_rewards.h"
 #include "economy/seasons/season_pass_data.h"
 #include "economy/seasons/season_pass_level_data.h"
 #include "economy/store/store_variables.h"
-#include "foundation/currency/reward.h"
+#include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -17,20 +18,30 @@ namespace {
 
 SeasonPassLevelData& SeasonProgress() { return *StoreVariables_SO::Instance()->SeasonPassLevelData; }
 
-// Marks what is due in the two lists, and answers it.
+// Marks what is due in the two lists, and answers it. Fuel that the tank would spill stays due.
 List<Ref<Reward_Base>> ClaimDue(const SeasonPassData& season, const SeasonPassLevelData& progress, List<bool>& normalClaimed,
                                 List<bool>& extraClaimed) {
     if (extraClaimed.Count() <= normalClaimed.Count()) return {};  // no season was chosen yet
     const bool isPremium = progress.IsPremiumState();
-    const auto claim = [](List<bool>& claimed, int index) { return !claimed[index] && (claimed[index] = true); };
+    const LocalCurrencyManager_SO& balances = *LocalCurrencyManager_SO::Instance();
+    double room = balances.IsUnlimitedFuelBought() ? INFINITY : balances.MissingFuel();
     List<Ref<Reward_Base>> due;
+    const auto claim = [&](List<bool>& claimed, const List<Ref<Reward_Base>>& rewards, int level) {
+        const Ref<Reward_Base> reward = level < rewards.Count() ? rewards[level] : nullptr;
+        const double fuel = FuelIn(reward);
+        if (claimed[level] || (fuel > 0 && fuel > room)) return;
+        claimed[level] = true;
+        room -= fuel;
+        due.push_back(reward);
+    };
     for (int level = 0; level < std::min(progress.currentLevel->Value, normalClaimed.Count()); ++level) {
-        if (claim(normalClaimed, level) && level < season.standartRewards.Count()) due.push_back(season.standartRewards[level]);
-        if (isPremium && claim(extraClaimed, level) && level < season.extraRewards.Count())
-            due.push_back(season.extraRewards[level]);
+        claim(normalClaimed, season.standartRewards, level);
+        if (isPremium) claim(extraClaimed, season.extraRewards, level);
     }
-    if (isPremium && claim(extraClaimed, extraClaimed.Count() - 1))
+    if (isPremium && !extraClaimed.back()) {
+        extraClaimed.back() = true;
         due.insert(due.end(), season.initialExtraRewards.begin(), season.initialExtraRewards.end());
+    }
     std::erase(due, nullptr);
     return due;
 }

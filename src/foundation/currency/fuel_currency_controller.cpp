@@ -1,6 +1,5 @@
 #include "foundation/currency/fuel_currency_controller.h"
 
-#include "engine/math/numbers.h"
 #include "foundation/events/common.h"
 
 DESCRIBE(FuelCurrencyController) {}
@@ -33,11 +32,6 @@ void Controller::OnDisableInit() {
     EventManager::OnUnlimitedFuelBought -= Bind<&Controller::OnUnlimitedFuelBought>(this);
 }
 
-// To a full tank; negative when there is too much.
-int Controller::MissingFuel() const {
-    return localCurrencyManager->MaxFuelAmountWithExtraCapacityVariable() - ToInt(localCurrencyManager->GetCurrencyValue(kFuel));
-}
-
 void Controller::CheckTimer() {
     Ref<UnbiasedTimerObject>& timer = localCurrencyManager->FuelUnbiasedTimerObject;
     if (localCurrencyManager->GetCurrencyValue(kFuel) >= localCurrencyManager->MaxFuelAmountWithExtraCapacityVariable()) {
@@ -66,10 +60,10 @@ void Controller::OnCurrencyChange(LocalCurrencyType type, double) {
 bool Controller::OnTimerFinished(Ref<UnbiasedTimerObject>) {
     const int intervals =
         UnbiasedTimerObjectNullCheckHelper::HowManyIntervalPassed(localCurrencyManager->FuelUnbiasedTimerObject, Interval);
-    const int grant = std::min(MissingFuel(), intervals);
+    const int grant = std::min(localCurrencyManager->MissingFuel(), intervals);
     if (grant > 0) localCurrencyManager->Add(kFuel, grant, {AnalyticItemSourceCategory::timer, "fuel_timer"});
     localCurrencyManager->SaveAtEndOfTheFrame();
-    if (MissingFuel() > 0) {
+    if (localCurrencyManager->MissingFuel() > 0) {
         unbiasedTimerController->ResetTimer(Interval);
         return false;
     }
@@ -79,7 +73,7 @@ bool Controller::OnTimerFinished(Ref<UnbiasedTimerObject>) {
 }
 
 void Controller::OnFuelCapacityBought(AnalyticItemSource source) {
-    if (int missing = MissingFuel(); missing > 0) localCurrencyManager->Add(kFuel, missing, source);
+    if (int missing = localCurrencyManager->MissingFuel(); missing > 0) localCurrencyManager->Add(kFuel, missing, source);
 }
 
 void Controller::OnUnlimitedFuelBought(AnalyticItemSource) {

@@ -12,7 +12,6 @@ public:
     void OnDisableInit() override;
 
 private:
-    int MissingFuel() const;
     void CheckTimer();
     void OnCurrencyChange(LocalCurrencyType type, double difference);
     bool OnTimerFinished(Ref<UnbiasedTimerObject> timer);

@@ -1,6 +1,7 @@
 #include "foundation/currency/local_currency_manager.h"
 
 #include "engine/core/log.h"
+#include "engine/math/numbers.h"
 #include "engine/members/describe.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -51,6 +52,10 @@ bool LocalCurrencyManager_SO::CheckCurrencyEnoughAndSpend(LocalCurrencyType type
     if (!IsCurrencyEnoughToSpend(type, value)) return false;
     Spend(type, value, record);
     return true;
+}
+
+int LocalCurrencyManager_SO::MissingFuel() const {
+    return MaxFuelAmountWithExtraCapacityVariable() - ToInt(GetCurrencyValue(LocalCurrencyType::FUEL));
 }
 
 void LocalCurrencyManager_SO::Spend(LocalCurrencyType type, double value, const AnalyticItemRecord& record) {

@@ -40,6 +40,7 @@ public:
     void PlayCashSound(LocalCurrencyType type);
 
     int MaxFuelAmountWithExtraCapacityVariable() const { return MaxFuelAmount + ExtraFuelCapacityCount * 10; }
+    int MissingFuel() const;  // to a full tank; negative when there is too much
     bool IsUnlimitedFuelBought() const { return isUnlimitedFuelBought->Value; }
     void SetIsUnlimitedFuelBought(bool bought) { isUnlimitedFuelBought->SetValue(bought); }
     const Ref<BoolVariable>& IsUnlimitedTicketBought() const { return isUnlimitedTicketBought; }

@@ -240,6 +240,24 @@ TEST_F(PurchasesTest, SeasonLevelsAreBoughtAndEachTrackIsClaimedOnce) {
     EXPECT_TRUE(Season().normalClaimed[0] && Season().extraClaimed[0]);
 }
 
+TEST_F(PurchasesTest, TheSeasonsFuelWaitsForRoomInTheTank) {
+    Season().AddXP(200);  // cash, then 5 fuel
+    SetBalance(kFuel, 8);
+    Click("Main Menu/Season Pass");
+    Click("ClaimButton");
+    TakeRewards();
+    EXPECT_EQ(Balance(kCash), 1000);
+    EXPECT_EQ(Balance(kFuel), 8);
+    Click("ClaimButton");
+    EXPECT_TRUE(Eyes::SeesText("waits here"));
+    Back();
+    SetBalance(kFuel, 4);
+    Click("ClaimButton");
+    TakeRewards();
+    EXPECT_EQ(Balance(kFuel), 9);
+    EXPECT_FALSE(CanPress("ClaimButton"));
+}
+
 TEST_F(PurchasesTest, ACarouselMovesOnByItselfAndByALongEnoughDrag) {
     const Ref<RectTransform> place = RectTransform::Make("Banners", nullptr, false);
     const Ref<BannerCarousel> banners = place->object->Add<BannerCarousel>();

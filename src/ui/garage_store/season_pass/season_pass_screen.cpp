@@ -110,6 +110,10 @@ void SeasonLevelUI::Refresh() {
     premiumSlot->Show(progress.IsPremiumState() ? stateOf(progress.extraClaimed) : State::NeedsPass);
 }
 
+bool SeasonLevelUI::HasDueReward() const {
+    return freeSlot->dueMark->IsActiveSelf() || premiumSlot->dueMark->IsActiveSelf();
+}
+
 void SeasonChallengeRow::OnEnableInit() {
     ChallengeProgressRowBase::OnEnableInit();
     rewardText->SetText(
@@ -200,7 +204,7 @@ void SeasonPassViewManager::Refresh() {
                             ? Format("{0} / {1}", ToInt(progress.currentXP->Value), ToInt(progress.XpForNextLevel()))
                             : LocalizationHelper::GetTranslation("UPGRADE/MAXED"));
     for (const auto& level : levels) level->Refresh();
-    claimButton->SetInteractable(Seasons().HasRewardsToClaim());
+    claimButton->SetInteractable(Seasons().HasRewardsToClaim() || std::ranges::any_of(levels, &SeasonLevelUI::HasDueReward));
     for (int i = 0; i < levels.Count(); ++i)  // with nothing to claim, keys begin at the level that he is working on
         levels[i]->Get<Button>()->focusFirst = !claimButton->IsInteractableSelf() && i == progress.currentLevel->Value;
     premiumButton->object->SetActive(isOpen && !progress.IsPremiumState());
@@ -211,8 +215,10 @@ void SeasonPassViewManager::Refresh() {
 
 void SeasonPassViewManager::Claim() {
     const List<Ref<Reward_Base>> due = Seasons().TryClaim();
-    if (!due.empty())
-        StoreHub::ShowAndGiveRewards(due, {AnalyticItemSourceCategory::season_pass, Seasons().currentSeasonPassData->id}, {});
+    if (due.empty())
+        Quenbrel::UI::EventManager::OpenInfoPopUpSmall(LocalizationHelper::GetTranslation("FUEL"),
+                                                       LocalizationHelper::GetTranslation("SEASON PASS/FUEL_WAITS"));
+    else StoreHub::ShowAndGiveRewards(due, {AnalyticItemSourceCategory::season_pass, Seasons().currentSeasonPassData->id}, {});
     Refresh();
 }
 

@@ -37,6 +37,7 @@ public:
 
     void Init(const SeasonPassData& season, int index, AllRewardCardsController& cards);
     void Refresh();
+    bool HasDueReward() const;
 
 private:
     int level = 0;  // from 0

@@ -38,18 +38,16 @@ bool WouldBeWasted(const Ref<Reward_Base>& reward) {
 double FuelOf(const IStoreItem& item) {
     double fuel = 0;
     for (const Ref<Reward_Base>& reward : item.Rewards()) {
-        const Ref<LocalCurrencyCard> card = StoreItemBuyButton::CurrencyCardOf(reward);
-        if (!card || card->localCurrencyType != LocalCurrencyType::FUEL) return 0;
-        fuel += card->CardObject();
+        const double more = FuelIn(reward);
+        if (more == 0) return 0;
+        fuel += more;
     }
     return fuel;
 }
 
 int RoomInTank() {
     const LocalCurrencyManager_SO& balances = *LocalCurrencyManager_SO::Instance();
-    if (balances.IsUnlimitedFuelBought()) return 0;
-    const int held = ToInt(balances.GetCurrencyValue(LocalCurrencyType::FUEL));
-    return std::max(0, balances.MaxFuelAmountWithExtraCapacityVariable() - held);
+    return balances.IsUnlimitedFuelBought() ? 0 : std::max(0, balances.MissingFuel());
 }
 
 }  // namespace
