@@ -16,6 +16,8 @@ public:
     explicit Scratch(const Range& copied) : Scratch() {
         this->assign(copied.begin(), copied.end());
     }
+    // Empties `taken`, which has room again.
+    explicit Scratch(std::vector<T>&& taken) : Scratch() { this->swap(taken); }
     Scratch(const Scratch&) = delete;
     ~Scratch() {
         this->clear();

@@ -118,8 +118,10 @@ Component* SceneObject::AddComponent(const ClassTable& type) {
 void SceneObject::SetActive(bool on) {
     if (activeSelf == on) return;
     activeSelf = on;
-    if (on) Life::Activate({this});
-    else Life::Deactivate(*this);
+    if (!on) return Life::Deactivate(*this);
+    Scratch<SceneObject*> roots;
+    roots.push_back(this);
+    Life::Activate(roots);
 }
 
 // --- beginning ---
@@ -373,8 +375,8 @@ void FrameHooks::WaitForStart(Component& component) { waiting.push_back(&compone
 
 void FrameHooks::Start() {
     while (!waiting.empty()) {
-        std::vector<Ref<Component>> now;
-        for (Component* component : std::exchange(waiting, {}))
+        Scratch<Ref<Component>> now;
+        for (Component* component : Scratch(std::move(waiting)))
             if (!Lifetimes::HasEnded(component)) now.emplace_back(component);
         SortByOrder(now);
         for (const Ref<Component>& component : now) {
@@ -387,7 +389,7 @@ void FrameHooks::Start() {
         }
     }
     // Whoever has a frame hook takes its place among those of its order number. Most come last.
-    for (Component* component : std::exchange(joining, {})) {
+    for (Component* component : Scratch(std::move(joining))) {
         if (Lifetimes::HasEnded(component)) continue;
         auto place = [&](Row& row, HookSet::Plain call) {
             if (!call) return;

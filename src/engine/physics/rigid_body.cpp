@@ -1,5 +1,6 @@
 #include "engine/physics/rigid_body.h"
 
+#include "engine/core/scratch.h"
 #include "engine/physics/detail/joint_core.h"
 #include "engine/physics/detail/world.h"
 #include "engine/time/clock.h"
@@ -66,7 +67,7 @@ void BodyCore::Rebuild() {
 
     // Mass spreads over the colliders by their volumes.
     btCompoundShape whole(false);
-    std::vector<btScalar> masses;
+    Scratch<btScalar> masses;
     for (const Collider* part : parts) {
         const ColliderShape& one = ColliderShape::Of(*part);
         whole.addChildShape(ToBullet(one.inBody), one.shape.get());

@@ -25,6 +25,7 @@ public:
     // Its faces are drawn only when a picture needs them, so never in a run without one.
     using FaceDrawer = std::function<void(CubeTexture& cube, int face)>;
     void DrawWhenNeeded(FaceDrawer next);
+    void DrawAgain() { nextFace = 0; }  // because what its drawer reads has changed
     bool IsPending() const { return drawer && nextFace < kFaces; }
     void DrawNextFace();  // ahead of the need; neither of the two in the midst of a camera's picture
     void Finish();

@@ -25,7 +25,15 @@ public:
     double CpuMsPerUpdate() const { return cpuSamples == 0 ? 0 : cpuMsTotal / cpuSamples; }
 
 private:
+    struct Sources {
+        Ref<Material> material;
+        Ref<CubeTexture> a, b;
+        float alpha = 0;
+        void Draw(CubeTexture& into, int face) const;
+    };
+
     Ref<CubeTexture> result;
+    std::shared_ptr<Sources> sources;  // that the result is drawn from
     Ref<Material> material;
     int updates = 0, cpuSamples = 0;
     double cpuMsTotal = 0;

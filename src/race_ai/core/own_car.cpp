@@ -110,7 +110,7 @@ float OwnCar::YawRate() const { return body->AngularVelocity().y; }
 bool OwnCar::Owns(const Collider& collider) const { return collider.transform->IsChildOf(controller->transform); }
 
 const List<Ref<Collider>>& OwnCar::Solids() {
-    if (!solids) solids = SolidsBelow(*controller->transform);
+    if (!solids) ListSolidsBelow(*controller->transform, solids.emplace());
     return *solids;
 }
 

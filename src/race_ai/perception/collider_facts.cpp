@@ -1,5 +1,6 @@
 #include "race_ai/perception/collider_facts.h"
 
+#include "engine/objects/below.h"
 #include "engine/physics/rigid_body.h"
 #include "race_ai/core/rival_ai.h"
 #include "traffic/car/traffic_car.h"
@@ -27,10 +28,12 @@ const ColliderFacts& ColliderFacts::Of(const Collider& collider) {
                                    body ? body->GetInChildren<Torvex_RivalAI>(true) : nullptr, OwnBoxOf(collider)};
 }
 
-List<Ref<Collider>> SolidsBelow(const Transform& root) {
-    List<Ref<Collider>> all = root.GetAllInChildren<Collider>(true);
-    std::erase_if(all, [](const Ref<Collider>& collider) { return collider->IsTrigger(); });
-    return all;
+void ListSolidsBelow(const Transform& root, std::vector<Ref<Collider>>& solids) {
+    solids.clear();
+    auto add = [&](Collider& collider) {
+        if (!collider.IsTrigger()) solids.emplace_back(&collider);
+    };
+    ForEachBelow<Collider>(*root.object, add, true);
 }
 
 Bounds BoxIn(const Transform& space, const Transform& owner, const Bounds& box) {

@@ -16,7 +16,7 @@ struct ColliderFacts {
     static const ColliderFacts& Of(const Collider& collider);  // remembered for all drivers; holds until the next call
 };
 
-List<Ref<Collider>> SolidsBelow(const Transform& root);  // without triggers, with inactive ones
+void ListSolidsBelow(const Transform& root, std::vector<Ref<Collider>>& solids);  // no triggers, but inactive ones
 
 // The box around one of `owner`'s space, in another space.
 Bounds BoxIn(const Transform& space, const Transform& owner, const Bounds& box);

@@ -28,9 +28,11 @@ struct StaticObstacle {
     Vector3 middle;
 };
 
+inline constexpr size_t kUsualObstacles = 48;  // there is room for them from the start
+
 class ObstacleScan : public DriverPart {
 public:
-    using DriverPart::DriverPart;
+    explicit ObstacleScan(RivalDriver& driver);
 
     // Of the last scan
     LanePlace frame;

@@ -21,7 +21,7 @@ void PlayerView::SetTarget(const Ref<Transform>& car) {
 
 void PlayerView::ListSolids() {
     constexpr double kListEach = 1;  // s
-    solids = SolidsBelow(*target);
+    ListSolidsBelow(*target, solids);
     listAgainAt = Time::Now() + kListEach;
 }
 

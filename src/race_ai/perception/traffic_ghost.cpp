@@ -1,5 +1,6 @@
 #include "race_ai/perception/traffic_ghost.h"
 
+#include "engine/core/scratch.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "race_ai/core/rival_driver.h"
@@ -86,7 +87,9 @@ bool TrafficGhost::Hides(const TrafficSighting& other) const {
 }
 
 void TrafficGhost::SetPassesThrough(const TrafficCar& car, bool passes) {
-    for (const Ref<Collider>& other : SolidsBelow(*car.transform))
+    Scratch<Ref<Collider>> solids;
+    ListSolidsBelow(*car.transform, solids);
+    for (const Ref<Collider>& other : solids)
         for (const Ref<Collider>& own : driver.car.Solids())
             if (own) Physics::IgnorePair(*own, *other, passes);
 }

@@ -6,6 +6,12 @@ namespace {
 constexpr float kLongestJump = 9.5f;  // m across the road in one edge
 }
 
+PlanSearch::PlanSearch(const RivalTuning& tuning) : tuning(tuning) {
+    obstacles.reserve(kUsualObstacles);
+    nearFirstEdge.reserve(kUsualObstacles);
+    for (Obstacles& near : nearPairs) near.reserve(kUsualObstacles);
+}
+
 void PlanSearch::Prepare(const PlanSituation& situation, std::span<const float> laneCentres, std::span<const GapObstacle> seen) {
     now = situation;
     steps = Clamp(RoundToInt(now.horizon / tuning.racePlannerStep), 2, kMostSteps);

@@ -44,7 +44,7 @@ public:
         bool isLine = false;
     };
 
-    explicit PlanSearch(const RivalTuning& tuning) : tuning(tuning) {}
+    explicit PlanSearch(const RivalTuning& tuning);
 
     void Prepare(const PlanSituation& situation, std::span<const float> laneCentres, std::span<const GapObstacle> seen);
     bool Find(RacePlan& plan);  // false, and the plan as it was, when every way ends in an early collision

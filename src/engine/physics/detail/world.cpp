@@ -4,6 +4,8 @@
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 
 #include "engine/app/loop.h"
+#include "engine/core/scratch.h"
+#include "engine/objects/below.h"
 #include "engine/physics/detail/fast_things.h"
 #include "engine/physics/detail/joint_core.h"
 #include "engine/physics/detail/query.h"
@@ -171,7 +173,7 @@ void PhysicsWorld::Remove(RigidBody& body) {
     if (!core.inWorld) return;
     if (std::exchange(core.shown, false)) core.ShowTransform(core.now);
     core.inWorld = false;
-    for (Collider* collider : std::vector(carried))
+    for (Collider* collider : Scratch<Collider*>(carried))
         if (ColliderShape& shape = ColliderShape::Of(*collider); shape.body == &body) {
             Detach(shape);
             FormAnew(*collider);
@@ -231,7 +233,7 @@ void PhysicsWorld::FormAnew(Collider& collider) {
 }
 
 void PhysicsWorld::FormBelow(SceneObject& object) {
-    for (const Ref<Collider>& collider : object.GetAllInChildren<Collider>()) FormAnew(*collider);
+    ForEachBelow<Collider>(object, [this](Collider& collider) { FormAnew(collider); });
 }
 
 void PhysicsWorld::Attach(ColliderShape& shape) {
@@ -328,7 +330,7 @@ void PhysicsWorld::Follow(ColliderShape& shape) {
 void PhysicsWorld::FormWaiting() {
     if (waiting.empty()) return;
     std::sort(waiting.begin(), waiting.end(), [](const Collider* a, const Collider* b) { return a->Id() < b->Id(); });
-    for (Collider* collider : std::exchange(waiting, {})) {
+    for (Collider* collider : Scratch(std::move(waiting))) {
         ColliderShape& shape = ColliderShape::Of(*collider);
         shape.waiting = false;
         Detach(shape);
@@ -346,7 +348,7 @@ void PhysicsWorld::FollowLayer(ColliderShape& shape) {
 
 void PhysicsWorld::Sync() {
     for (RigidBody* body : bodies) BodyCore::Of(*body).FollowTransform();
-    for (Collider* collider : std::exchange(moved, {})) {
+    for (Collider* collider : Scratch(std::move(moved))) {
         ColliderShape& shape = ColliderShape::Of(*collider);
         shape.moved = false;
         if (!shape.waiting) Follow(shape);
@@ -475,7 +477,7 @@ void PhysicsWorld::EndBodies() {
 void PhysicsWorld::Step() {
     float seconds = Time::PhysicsDelta();
     Sync();
-    for (ConfigurableJoint* joint : std::vector(joints)) JointCore::Prepare(*joint);
+    for (ConfigurableJoint* joint : Scratch<ConfigurableJoint*>(joints)) JointCore::Prepare(*joint);
     BeginBodies(seconds);
     Solve(seconds);
     for (ConfigurableJoint* joint : joints) JointCore::Project(*joint);
