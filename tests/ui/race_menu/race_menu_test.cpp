@@ -7,10 +7,12 @@
 #include "economy/cards/card.h"
 #include "economy/rewards/card_rewards.h"
 #include "engine/assets/content.h"
+#include "engine/render/texture.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/selectable.h"
+#include "engine/ui/sprite.h"
 #include "foundation/currency/currency.h"
 #include "race/core/race_shortcut.h"
 #include "support/menu_test.h"
@@ -19,6 +21,7 @@
 #include "ui/framework/widgets/page_slider.h"
 #include "ui/race/menu/cards/race_card.h"
 #include "ui/race/menu/chapters/bosses.h"
+#include "ui/race/menu/panels/combatants.h"
 #include "ui/race/menu/panels/race_rewards.h"
 #include "ui/race/menu/race_button.h"
 #include "ui/race/menu/race_selection.h"
@@ -81,6 +84,18 @@ TEST_F(RaceMenuTest, OnlyWhatIsCertainIsPromisedAndTheMostValuableFirst) {
     EXPECT_EQ(shown.back(), race->rewards[0]);
     panel->maximumRewardCardsToShow = 1;
     EXPECT_EQ(panel->RewardsToShow(), List<Ref<PotentialReward>>{race->rewards[2]});
+}
+
+TEST_F(RaceMenuTest, ARivalsCardDoesNotWearThePlayersPaint) {
+    GetReadyFor("Race Selection/Career");
+    const auto sides = Scenes::FindFirst<BeforeRaceCombatantsUI>();
+    for (const auto& car : {sides->PlayerCar, sides->OpponentCar}) car->CarThumbnail = New<Sprite>(New<Texture>(4, 4));
+    sides->Init(Story(), RaceSelection::Race());
+    Settle();
+    const auto shown = [](const Ref<RaceCombatantInfoUI>& side) { return side->carInfo.carImage->Image()->GetSprite(); };
+    EXPECT_EQ(shown(sides->playerSide), sides->PlayerCar->CarThumbnail);
+    EXPECT_TRUE(shown(sides->opponentSide));
+    EXPECT_NE(shown(sides->opponentSide), sides->OpponentCar->CarThumbnail);
 }
 
 TEST_F(RaceMenuTest, ACarThatIsTooWeakIsToldWhy) {
