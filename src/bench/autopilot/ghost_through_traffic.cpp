@@ -20,10 +20,26 @@ void GhostThroughTraffic::Begin(const SceneObject& car) {
 }
 
 void GhostThroughTraffic::End() {
+    StepBack();
     if (!on) return;
     for (const int layer : layers) Physics::IgnoreLayers(layer, LayerNamed("Traffic"), false);
     IgnorePairs(false);
     *this = {};
+}
+
+void GhostThroughTraffic::StepAside(const SceneObject& car) {
+    StepBack();
+    for (const Ref<Collider>& collider : car.GetAllInChildren<Collider>(true)) {
+        const int layer = collider->object->layer;
+        if (collider->IsTrigger() || (layer != LayerNamed("Torvex_Vehicle") && layer != LayerNamed("Torvex_WheelCollider"))) continue;
+        aside.emplace_back(collider->object, layer);
+        collider->object->layer = LayerNamed("ResetLayer");
+    }
+}
+
+void GhostThroughTraffic::StepBack() {
+    for (const auto& [object, layer] : std::exchange(aside, {}))
+        if (object) object->layer = layer;
 }
 
 void GhostThroughTraffic::LookForNewTraffic() {

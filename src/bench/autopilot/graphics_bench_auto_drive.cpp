@@ -66,6 +66,7 @@ void GraphicsBenchAutoDrive::Update() {
     if (path.Points().empty()) return;
     FollowProgress();
     if (!found) return;
+    if (Time::Now() >= settleUntil) ghost.StepBack();
     car->Inputs()->OverrideInputs(inputs);  // the car forgets it whenever control over it changes
     if (hold) return HoldInputs();
     if (autoGas) autoGas->isAutoGas = false;
@@ -179,6 +180,7 @@ void GraphicsBenchAutoDrive::Teleport(Vector3 position, Quaternion rotation, int
     Pass = 0;
     slowSince = -1;
     settleUntil = Time::Now() + ResetSettleSeconds;
+    ghost.StepAside(*car->object);
     Torvex::Transport(car, position, rotation);
     // Or the game would take it for a car that has turned back.
     if (const auto progress = car->GetInChildren<CarCheckPointController>(true)) progress->FindFirstCheckPoint();

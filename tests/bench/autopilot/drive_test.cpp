@@ -61,6 +61,18 @@ TEST_F(BenchAutoDrive, DrivesTheSameMetresTwiceThroughTrafficAndGivesTheCarBack)
     EXPECT_FALSE(assist->laneFollowEnabled);
 }
 
+TEST_F(BenchAutoDrive, ARivalAtTheStartDoesNotPushTheCarAway) {
+    Start("HeadToHead", {.traffic = false});
+    const Ref<GraphicsBenchAutoDrive> driver = GraphicsBenchAutoDrive::Install(true, 110, 400, 1, "", 300, false);
+    RunFrames(2);
+    Place(Opponent(0), Player()->Position(), Player()->Rotation(), 0);
+    EXPECT_TRUE(RunUntil([&] { return driver->Pass == 1; }));
+    EXPECT_NEAR(driver->Distance, 300, 0.5);
+    EXPECT_FALSE(Player()->GetAllInChildren<Collider>().empty());
+    for (const Ref<Collider>& collider : Player()->GetAllInChildren<Collider>())
+        EXPECT_NE(collider->object->layer, LayerNamed("ResetLayer")) << "later they touch";
+}
+
 TEST_F(BenchAutoDrive, WaitsForCarsThatStandAndThenPassesThroughThem) {
     Start("FreeRide", {.car = "wick"});
     const Ref<GraphicsBenchAutoDrive> driver = GraphicsBenchAutoDrive::Install(true, 110, 400, 1, "", -1, false);
