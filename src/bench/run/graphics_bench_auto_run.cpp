@@ -37,6 +37,12 @@ std::optional<std::string> TakeSwitchFile() {
     return text;
 }
 
+// With a window the game goes on as always; without one nobody could play or leave it.
+void Refuse(const std::string& problem) {
+    BenchLog("autorun abort cfg {0}", problem);
+    if (!Window::IsOpen()) throw StartError(Format("{0} is refused: {1}", GraphicsBenchAutoRun::ConfigFileName, problem));
+}
+
 template <class Mode>
 Mode ModeNamed(std::string_view name) {
     for (const Mode mode : EnumValues<Mode>())
@@ -53,13 +59,13 @@ void GraphicsBenchAutoRun::Bootstrap() {
     try {
         text = TakeSwitchFile();
     } catch (const std::exception& error) {
-        return BenchLog("autorun abort cfg read failed {0}", TypeName(typeid(error)));
+        return Refuse("read failed " + TypeName(typeid(error)));
     }
     if (!text) return;
 
     BenchConfig config;
     std::string summary;
-    if (!CameraMotionBlurBench::TryParseConfig(*text, config, summary)) return BenchLog("autorun abort cfg {0}", summary);
+    if (!CameraMotionBlurBench::TryParseConfig(*text, config, summary)) return Refuse(summary);
     BenchLog("cfg {0}", summary);
     ApplyStartOptions(config);
 

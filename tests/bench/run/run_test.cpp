@@ -3,6 +3,7 @@
 #include "bench/run/arm_cycle.h"
 #include "bench/run/graphics_bench_auto_run.h"
 #include "content/active_race/active_race_variables_holder.h"
+#include "engine/app/program.h"
 #include "engine/storage/files.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -102,7 +103,7 @@ TEST_F(BenchRun, AWrongFileIsPutAsideAndRefusedInOneLine) {
     const std::string file = Files::PersistentFolder() + "/graphicsbench.cfg";
     Files::Write(file, "drive=sideways\n");
     LogCapture log;
-    GraphicsBenchAutoRun::Bootstrap();
+    EXPECT_THROW(GraphicsBenchAutoRun::Bootstrap(), StartError) << "without a window nobody could leave the game";
     ASSERT_EQ(log.messages.size(), 1);
     EXPECT_TRUE(log.messages[0].starts_with("DEVEDU autorun abort cfg ")) << log.messages[0];
     EXPECT_FALSE(Files::Read(file));
