@@ -109,7 +109,7 @@ std::string GraphicsBenchGameOver::SelectRace(std::string& text) const {
     ActiveRaceVariablesHolder_SO& variables = *ActiveRaceVariablesHolder_SO::Instance();
     variables.SelectRaceCategory(race->raceCategoryListHolder);
     variables.SelectSinglePlayerRace(race);
-    variables.SetSelectedCarDatabase(RacePlayerCarResolver::Resolve(race, car));
+    variables.SetSelectedCarDatabase(StockCopyOf(*RacePlayerCarResolver::Resolve(race, car)));
     variables.DifficultyWithStrengthDifference = {Difficulty::NORMAL, 0};
     variables.FillCarListByAI(CopiesOf(race->aICarHolderList));
     text =

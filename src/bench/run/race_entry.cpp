@@ -67,12 +67,18 @@ RaceChoice ChooseRace(const std::string& kind) {
 
 }  // namespace
 
+Ref<CarDatabase_SO> StockCopyOf(const CarDatabase_SO& car) {
+    const Ref<CarDatabase_SO> copy = car.CloneForRace();
+    copy->SetToDefaultValues();
+    return copy;
+}
+
 List<Ref<AICarHolder>> CopiesOf(const List<Ref<AICarHolder>>& holders) {
     List<Ref<AICarHolder>> copies;
     for (const Ref<AICarHolder>& holder : holders) {
         const auto& copy = copies.emplace_back(New<AICarHolder>());
         copy->driver = holder->driver;
-        copy->carDatabase = holder->carDatabase ? holder->carDatabase->CloneForRace() : nullptr;
+        copy->carDatabase = holder->carDatabase ? StockCopyOf(*holder->carDatabase) : nullptr;
         copy->CarPlayerType = CarPlayerType::AI;
     }
     return copies;
@@ -94,9 +100,10 @@ std::string GraphicsBenchAutoRun::SelectFreeRide(std::string& text) const {
     }
 
     const AllCarsDatabase_SO& cars = *AllCarsDatabase_SO::Instance();
-    const Ref<CarDatabase_SO> car =
+    const Ref<CarDatabase_SO> chosen =
         config.Car.empty() ? RacePlayerCarResolver::Resolve(race, cars.ActiveCarDatabase()) : FindNamed(cars.items, config.Car);
-    if (!car && !config.Car.empty()) return Format("car '{0}' not found", config.Car);
+    if (!chosen && !config.Car.empty()) return Format("car '{0}' not found", config.Car);
+    const Ref<CarDatabase_SO> car = chosen ? StockCopyOf(*chosen) : nullptr;
     variables.SetSelectedCarDatabase(car);
 
     if (isTrap || hasRivals) {

@@ -2,7 +2,11 @@
 #include "bench/gameplay_probe.h"
 #include "bench/run/arm_cycle.h"
 #include "bench/run/graphics_bench_auto_run.h"
+#include "cars/catalogue/all_cars_database.h"
+#include "cars/looks/customization_group.h"
+#include "cars/upgrades/upgrade_lines.h"
 #include "content/active_race/active_race_variables_holder.h"
+#include "content/catalogue/ai_car_holder.h"
 #include "engine/app/program.h"
 #include "engine/storage/files.h"
 #include "foundation/events/hubs.h"
@@ -75,6 +79,23 @@ TEST_F(BenchRaces, TheFileChoosesRaceTrackAndCar) {
              Case{"h2h", "", "wick", "race=ch1_tests_R1 track=GullwashShort0 car=Wick"},
          })
         EXPECT_EQ(Choose(each.race, each.track, each.car), each.answer);
+}
+
+TEST_F(BenchRaces, WhatThePlayerDidToHisCarsChangesNoMeasurement) {
+    for (const Ref<CarDatabase_SO>& car : AllCarsDatabase_SO::Instance()->items) {
+        const auto& paint = car->customizationGroupDict.At(CustomizationType::BodyColor);
+        paint->savedItemId = paint->itemList.back()->ID();
+        car->carUpgradeVariablesHolder->GetUpgradeVariableByType(CarUpgradeType::TopSpeed)->SetStageLevel(3);
+    }
+    EXPECT_EQ(Choose("h2h", "", "wick"), "race=ch1_tests_R1 track=GullwashShort0 car=Wick");
+    const List<Ref<AICarHolder>>& cars = ActiveRaceVariablesHolder_SO::Instance()->CarList;
+    ASSERT_EQ(cars.Count(), 5);
+    for (const Ref<AICarHolder>& holder : cars) {
+        const CarDatabase_SO& car = *holder->carDatabase;
+        EXPECT_TRUE(car.customizationGroupDict.At(CustomizationType::BodyColor)->IsDefault()) << car.name;
+        EXPECT_TRUE(car.carUpgradeVariablesHolder->IsDefault()) << car.name;
+    }
+    EXPECT_FALSE(Car("wick")->carUpgradeVariablesHolder->IsDefault()) << "he keeps what he has";
 }
 
 TEST_F(BenchRaces, AnErrorEndsTheRunAndThePlayerHasHisSettings) {
