@@ -63,6 +63,13 @@ vec3 Surrounding(vec3 direction, float roughness) {
 #endif
 }
 
+// The lamps of a hall also light its floor and, above the height of a car, its walls. Lacquer hardly shows that; bare metal is
+// black without it.
+float HallLight(vec3 direction, float roughness) {
+    float soft = 0.05 + 0.7 * roughness;
+    return _SkyTop.w * (0.1 + 0.5 * smoothstep(0.2 - soft, 0.2 + soft, direction.y) * smoothstep(0.6 + soft, 0.6 - soft, direction.y));
+}
+
 // A shader that knows better what its surfaces mirror defines this before it includes the lighting.
 #ifndef MIRRORED
 #define MIRRORED Surrounding
@@ -153,6 +160,7 @@ vec3 Shade(Surface s, vec3 place, float sunlight) {
     vec3 around = mix(AmbientAt(place, s.normal), RoofLight(place, s.normal), roofed) * s.albedo * (1.0 - s.metallic);
     vec3 mirrors = _LightLevels.y * mix(vec3(1), _RoofLight.rgb * 0.35, HasProbe() ? 0.0 : roofed);  // there is no sky
     around += MIRRORED(mirrored, rough) * (f0 + edge * Fresnel(facing)) * mirrors / (1.0 + rough * rough);
+    if (_SkyTop.w > 0.0) around += HallLight(mirrored, rough) * f0 * mirrors * s.metallic * s.metallic;
     if (s.coat > 0.0) {
         float shine = (0.06 + 0.6 * Fresnel(facing)) * s.coat;  // all of it would wash the colours out
         vec3 seen = MIRRORED(mirrored, 1.0 - s.coatSmoothness) * mirrors;
