@@ -1,5 +1,6 @@
 #include "content/active_race/active_race_variables_holder.h"
 #include "engine/app/loop.h"
+#include "engine/input/device.h"
 #include "foundation/currency/store_events.h"
 #include "race_screens.h"
 
@@ -38,6 +39,20 @@ TEST_F(RaceScreensTest, LeavingTheWindowPausesAndLeavingItAgainDoesNotResume) {
         EXPECT_TRUE(Shows("Pause"));
     }
     Loop::OnFocus(true);
+}
+
+TEST_F(RaceScreensTest, PullingOutThePadPausesUnlessTheKeysDrive) {
+    Start("FreeRide", kEmptyRoad);
+    const Ref<InputDevice> idle = InputDevices::Add("Gamepad"), held = InputDevices::Add("Gamepad");
+    for (const Ref<InputDevice>& pad : {idle, held}) {
+        InputDevices::Move(*pad->Find("rightTrigger"), 1);
+        RunFrames(2);
+        if (pad == idle) InputDevices::Move("<Keyboard>/w", true), RunFrames(2);
+        InputDevices::Remove(pad);
+        RunFrames(40);
+        EXPECT_EQ(Shows("Pause"), pad == held);
+    }
+    InputDevices::Move("<Keyboard>/w", false);
 }
 
 class ContinueTest : public RaceScreensTest {

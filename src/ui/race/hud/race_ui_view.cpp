@@ -5,6 +5,7 @@
 #include "content/catalogue/race_series.h"
 #include "content/constants/race_constants.h"
 #include "engine/app/loop.h"
+#include "engine/input/device.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/views/back_button.h"
@@ -44,6 +45,7 @@ void RaceUIView::FirstInit() {
     subscriptions.Add(Quenbrel::UI::EventManager::OnHidePackRewardsPopup, Bind<&RaceUIView::OnHidePackRewardsPopup>(this));
     subscriptions.Add(Loop::OnPause, Bind<&RaceUIView::OnApplicationPause>(this));
     subscriptions.Add(Loop::OnFocus, Bind<&RaceUIView::OnApplicationFocus>(this));
+    subscriptions.Add(InputDevices::OnChanged, Bind<&RaceUIView::OnDeviceChanged>(this));
 
     activeRaceTypeElementBaseHolder = Clone(GetRaceTypeElements(PlayedRace()->GameMode()), transform);
     activeRaceTypeElementBaseHolder->MoveObjectsToRequiredCanvases(*staticCanvas, *dynamicCanvas);
@@ -105,6 +107,12 @@ void RaceUIView::OnApplicationPause(bool paused) {
     if (!paused || !Enabled || !PopUps::Visible().empty()) return;
     const Ref<RaceContinueManager>& continues = ReferenceManager_RacingSystem::Instance()->gameModeManager->RaceContinue;
     if (!continues || !continues->IsOfferActive()) BackButton::Execute();
+}
+
+void RaceUIView::OnDeviceChanged(InputDevice& device, bool joined) {
+    // Whoever drives with the keys may put his pad away.
+    const bool drives = device.IsA("Gamepad") && device.LastUse() > InputDevices::Current("Keyboard")->LastUse();
+    if (!joined && drives) OnApplicationPause(true);
 }
 
 // --- back from the pause ---

@@ -6,6 +6,7 @@
 
 class Button;
 class Canvas;
+class InputDevice;
 class RaceContinueRequest;
 class RaceStartGoAnimationUI;
 class ResumeCountdownUI;
@@ -35,6 +36,7 @@ private:
     void OnRaceEnd();
     void OnApplicationPause(bool paused);
     void OnApplicationFocus(bool focused) { OnApplicationPause(!focused); }
+    void OnDeviceChanged(InputDevice& device, bool joined);
     void OnRaceContinueOffered(Ref<RaceContinueRequest> request);
     void EventManagerOnGameOverSequenceFinished();
     void OnHidePackRewardsPopup();
