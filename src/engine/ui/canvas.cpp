@@ -68,6 +68,9 @@ void Canvas::FitParent() {
     if (referenceSize.x > 0 && referenceSize.y > 0) {
         float width = std::log2(screen.x / referenceSize.x), height = std::log2(screen.y / referenceSize.y);
         scale = std::exp2(Lerp(width, height, match));
+        // No screen is as narrow or as flat as a window can be; there everything becomes smaller, and still has room.
+        constexpr float kLeastRoom = 0.88f;  // of the reference size
+        scale = std::min({scale, screen.x / (referenceSize.x * kLeastRoom), screen.y / (referenceSize.y * kLeastRoom)});
     }
     place.SetPivot({0.5f, 0.5f});
     place.SetLocalScale({scale, scale, scale});
