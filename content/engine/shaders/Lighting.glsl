@@ -44,6 +44,7 @@ vec3 Surrounding(vec3 direction, float roughness) {
 #endif
     float blur = mix(0.012, 0.7, roughness);
     vec3 ground = _Ground.rgb * (_SunColor.rgb * max(_ToSun.y, 0.0) * 0.35 + _SkyHorizon.rgb * 0.4);
+    ground = mix(ground, vec3(dot(ground, vec3(0.3, 0.59, 0.11))), 0.8);  // mostly it is the road
 #ifdef PLAIN
     return mix(ground, SkyLight(direction), smoothstep(-blur, blur + 0.07, direction.y));
 #else
