@@ -19,6 +19,7 @@
 #include "engine/storage/files.h"
 #include "engine/text/words.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
@@ -97,6 +98,15 @@ TEST_F(CustomizationTest, TheCartHoldsTheLastLockedOptionOfEachType) {
     Cart().ClearCart();
     EXPECT_TRUE(Cart().IsCartEmpty());
     EXPECT_EQ(Worn(Rim), Group(Rim).DefaultItemId());
+}
+
+TEST_F(CustomizationTest, ThePageThatOpensIsNotHiddenByTheCartsList) {
+    Try("Rim", "mesh");
+    Click("Customization/Cart");
+    EXPECT_TRUE(Cart().Get<Canvas>()->IsEnabled());
+    Click("Customization/Decal");
+    EXPECT_FALSE(Cart().Get<Canvas>()->IsEnabled());
+    EXPECT_FALSE(Cart().IsCartEmpty());
 }
 
 TEST_F(CustomizationTest, WhatIsBoughtIsPaidOnceAndStored) {

@@ -72,6 +72,7 @@ void TabbedCustomizationDefaultGroupViewManager::OnEnableInit() {
 void TabbedCustomizationDefaultGroupViewManager::OnDisableInit() {
     ViewManagerIuPdate::OnDisableInit();
     ButtonMessage::OnSent -= Bind<&TabbedCustomizationDefaultGroupViewManager::BackControl>(this);
+    customizationCartManager->CloseCartList();  // on the next page it would hide half of the car
 }
 
 void TabbedCustomizationDefaultGroupViewManager::BackControl(const ButtonMessage& message) {
