@@ -2,12 +2,13 @@
 #include "engine/assets/content.h"
 
 #include <filesystem>
+#include <regex>
 
 #include "engine/app/program.h"
 #include "engine/assets/asset.h"
 #include "engine/assets/recipe.h"
+#include "engine/storage/files.h"
 #include "engine/ui/font.h"
-#include "engine/ui/picture.h"
 #include "engine/ui/rich_text.h"
 #include "support/engine_test.h"
 
@@ -22,10 +23,14 @@ void ExpectIcon(const std::string& icon) {
     static const auto& icons = *new Ref<Font>(Assets::Load<Font>("Icons"));
     EXPECT_TRUE(icon.empty() || icons->Named(icon)) << "there is no icon \"" << icon << '"';
 }
+// Also those that are shown only now and then. What begins with a capital names a sprite.
+void ExpectIconsOf(const std::string& path) {
+    static const std::regex icon(R"_(icon": "([a-z][^"]*)")_");
+    const std::string text = Files::Read(path).value();
+    for (std::sregex_iterator found(text.begin(), text.end(), icon), end; found != end; ++found) ExpectIcon((*found)[1]);
+}
 void ExpectWhole(const SceneObject& root) {
     for (const EmptyReferenceIn& empty : EmptyReferences(root)) ADD_FAILURE() << empty.where << ": \"" << empty.member << "\" is empty";
-    for (const Ref<Picture>& picture : root.GetAllInChildren<Picture>(true))
-        if (picture->GetSprite()) ExpectIcon(picture->GetSprite()->icon);
 }
 
 TEST_F(EngineTest, EveryAssetAndTemplateWorks) {
@@ -33,6 +38,7 @@ TEST_F(EngineTest, EveryAssetAndTemplateWorks) {
     for (const std::string& path : Assets::Files(".json")) {
         if (!IsContent(path)) continue;
         SCOPED_TRACE(path);
+        ExpectIconsOf(path);
         Ref<Object> asset = LoadContentFile(path);
         if (Ref<Recipe> recipe = asset.As<Recipe>()) asset = recipe->Product();
         ASSERT_TRUE(asset);
@@ -44,7 +50,6 @@ TEST_F(EngineTest, EveryAssetAndTemplateWorks) {
             DestroyNow(copy);
             DestroyNow(original);
         }
-        if (auto sprite = asset.As<Sprite>()) ExpectIcon(sprite->icon);
         RunFrames(1);
     }
 }
