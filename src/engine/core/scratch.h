@@ -30,3 +30,11 @@ private:
         return spare;
     }
 };
+
+// An empty vector that has room from the start: so it allocates at loading, and not in the midst of a race.
+template <class T>
+std::vector<T> WithRoom(size_t count) {
+    std::vector<T> empty;
+    empty.reserve(count);
+    return empty;
+}

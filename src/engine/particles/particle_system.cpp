@@ -78,6 +78,8 @@ Start By(const ParticleShape& shape) {
     }
 }
 
+constexpr int kRoomFromStart = 512;  // particles; smoke that sets in has no need to allocate
+
 std::vector<ParticleSystem*> working;
 
 }  // namespace
@@ -209,6 +211,7 @@ void ParticleSystem::Step(float seconds) {
 void ParticleSystem::OnEnable() {
     Renderer::OnEnable();
     working.push_back(this);
+    particles.reserve(static_cast<size_t>(Clamp(maxParticles, 0, kRoomFromStart)));
     lastPlace = transform->Position();
     if (playOnEnable) Play();
 }

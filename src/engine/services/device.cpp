@@ -2,8 +2,10 @@
 
 #include <GL/gl.h>
 #include <SDL.h>
+#include <fcntl.h>
 #include <link.h>
 #include <sys/utsname.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -55,10 +57,13 @@ std::string FirstLine(const char* path) {
 }
 
 int64_t FromMemoryFile(std::string_view name) {
-    std::ifstream file("/proc/meminfo");
-    for (std::string line; std::getline(file, line);)
-        if (line.starts_with(name)) return std::strtoll(line.c_str() + name.size(), nullptr, 10) * 1024;
-    return 0;
+    std::array<char, 512> begin{};  // a race reads it too, so without a stream
+    const int file = open("/proc/meminfo", O_RDONLY | O_CLOEXEC);
+    if (file < 0) return 0;
+    const ssize_t size = read(file, begin.data(), begin.size() - 1);
+    close(file);
+    const size_t at = std::string_view(begin.data(), static_cast<size_t>(std::max<ssize_t>(size, 0))).find(name);
+    return at == std::string_view::npos ? 0 : std::strtoll(begin.data() + at + name.size(), nullptr, 10) * 1024;
 }
 
 // Of the part that is nearest to the temperature at which the system slows it down.

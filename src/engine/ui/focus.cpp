@@ -55,6 +55,9 @@ void ShowInView(const Selectable& control) {
 
 template <class Rate>
 Selectable* Best(Rate rate) {
+    // In a race the keys drive, and nothing is worth the search.
+    auto canTakeFocus = [](const Selectable* control) { return control->takesFocus && control->IsInteractable(); };
+    if (std::ranges::none_of(Selectable::Enabled(), canTakeFocus)) return nullptr;
     std::vector<std::pair<float, Selectable*>> rated;
     for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {
         const float value = rate(*control);

@@ -42,11 +42,18 @@ Selectable::State Selectable::GetState() const {
     return chosen || IsBusy() ? State::Highlighted : State::Normal;
 }
 
+namespace {
+[[clang::no_destroy]] std::vector<Selectable*> enabledOnes;
+}
+const std::vector<Selectable*>& Selectable::Enabled() { return enabledOnes; }
+
 void Selectable::OnEnable() {
+    enabledOnes.push_back(this);
     groupsAllow = CanvasGroup::AllowsInteraction(Place());
     ShowState(true);
 }
 void Selectable::OnDisable() {
+    std::erase(enabledOnes, this);
     pointersOver.clear();
     pressedBy.clear();
     if (HasFocus()) Focus::Set(nullptr);

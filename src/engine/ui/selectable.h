@@ -53,6 +53,7 @@ public:
     void OnPointerUp(PointerEvent& event) override;
 
     void ShowState(bool atOnce = false);
+    static const std::vector<Selectable*>& Enabled();  // all that are
 
 protected:
     virtual bool IsBusy() const { return false; }  // with something that the player does in it: it stays marked

@@ -6,6 +6,7 @@
 #include "race/modes/game_mode_controllers.h"
 #include "race/modes/game_mode_manager.h"
 #include "race/track/check_points.h"
+#include "traffic/spawning/list_order.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 #include "vehicle_bridge/proxy/ai_proxy.h"
 
@@ -90,7 +91,7 @@ void CarRacePositionCalculator::Retire(const Ref<Transform>& car) {
 
 void CarRacePositionCalculator::CalculatePositions() {
     const auto rank = [](const Ref<CarPosition>& car) { return std::pair(-car->carLastCheckPointIndex, car->checkPointJoinIndex); };
-    if (!std::ranges::is_sorted(positions, {}, rank)) std::ranges::stable_sort(positions, {}, rank);
+    SortInPlace(positions, rank);
     for (int i = 0; i < positions.Count(); ++i) positions[i]->MyPosition->Value = raceFinishedCount + i + 1;
     InGameHub::UpdatePositionTexts();
 }

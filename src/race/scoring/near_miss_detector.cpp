@@ -33,7 +33,7 @@ void NearMissDetector::OnDisable() {
 
 void NearMissDetector::OnRaceEnd() {
     isRunning = false;
-    seenAhead.clear();
+    seenAhead.Clear();
 }
 
 void NearMissDetector::Update() {
@@ -44,7 +44,7 @@ void NearMissDetector::Update() {
 
 void NearMissDetector::OnPlayerVehicleContact(Ref<Transform> car) {
     if (!isRunning) return;
-    seenAhead.erase(car);
+    seenAhead.Remove(car);
     nearMissCooldowns[car] = sameCarCooldown;
 }
 
@@ -58,8 +58,10 @@ void NearMissDetector::OnTriggerStay(Collider& other) {
         if (nearest.z <= maxForwardDistance) seenAhead[car] = Time::Now();
         return;
     }
-    const auto seen = seenAhead.extract(car);
-    if (!seen || Time::Now() - seen.mapped() > kLongestGap) return;
+    const double* seen = seenAhead.Find(car);
+    const bool sawItPass = seen && Time::Now() - *seen <= kLongestGap;
+    seenAhead.Remove(car);
+    if (!sawItPass) return;
     const float side = std::abs(nearest.x), kmh = SpeedKmhOf(*playerRigidbody);
     if (side < minNearMissSideDistance || side > maxNearMissSideDistance) return;
     if (kmh < RaceConstants_SO::Instance()->inRaceBonus.nearMissMinSpeedKmh) return;

@@ -33,6 +33,6 @@ private:
 
     bool isRunning = false;
     std::map<Ref<Transform>, float> nearMissCooldowns;  // s left
-    std::map<Ref<Transform>, double> seenAhead;         // when it last was
+    OrderedMap<Ref<Transform>, double> seenAhead;       // when it last was
     Subscriptions subscriptions{this};
 };

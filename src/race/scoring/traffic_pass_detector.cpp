@@ -17,11 +17,17 @@ void TrafficPassDetector::Awake() {
     WatchOnly(*Get<Collider>(), trafficLayer);
 }
 
+void TrafficPassDetector::OnDisable() {
+    activeEncounters.Clear();
+    overlappingColliders.clear();
+}
+
 void TrafficPassDetector::Track(Collider& other) {
     if (!playerRigidbody || !IsBodyOf(other, trafficLayer)) return;
-    Encounter& encounter = activeEncounters[CarOf(other)];
-    encounter.Vehicle = CarOf(other);
-    encounter.OverlappingColliders.insert(&other);
+    const std::pair overlap(CarOf(other), Ref<Collider>(&other));
+    Encounter& encounter = activeEncounters[overlap.first];
+    encounter.Vehicle = overlap.first;
+    if (!overlappingColliders.Contains(overlap)) overlappingColliders.push_back(overlap);
     if (SpeedKmhOf(*playerRigidbody) < minPlayerSpeedKmh) return;
 
     const Vector3 nearest = transform->ToLocal(other.ClosestPoint(transform->Position()));
@@ -37,11 +43,14 @@ void TrafficPassDetector::Track(Collider& other) {
 }
 
 void TrafficPassDetector::OnTriggerExit(Collider& other) {
-    const auto found = activeEncounters.find(CarOf(other));
-    if (found == activeEncounters.end()) return;
-    found->second.OverlappingColliders.erase(&other);
-    if (!found->second.OverlappingColliders.empty()) return;
-    TryLogSidePass(activeEncounters.extract(found).mapped());
+    const Ref<Transform> car = CarOf(other);
+    const Encounter* found = activeEncounters.Find(car);
+    if (!found) return;
+    overlappingColliders.Remove(std::pair(car, Ref<Collider>(&other)));
+    if (std::ranges::any_of(overlappingColliders, [&](const auto& overlap) { return overlap.first == car; })) return;
+    Encounter last = *found;
+    activeEncounters.Remove(car);
+    TryLogSidePass(last);
 }
 
 bool TrafficPassDetector::CameWithin(const Encounter& encounter, float distance) const {

@@ -22,7 +22,7 @@ public:
     Notice OnSidePass, OnFrontCut;
 
     void Awake();
-    void OnDisable() { activeEncounters.clear(); }
+    void OnDisable();
     void OnTriggerEnter(Collider& other) { Track(other); }
     void OnTriggerStay(Collider& other) { Track(other); }
     void OnTriggerExit(Collider& other);
@@ -30,7 +30,6 @@ public:
 private:
     struct Encounter {
         Ref<Transform> Vehicle;
-        std::set<Ref<Collider>> OverlappingColliders;
         float MinSideDistance = std::numeric_limits<float>::max();
         bool WasAhead = false;
         bool SidePassLogged = false, FrontCutLogged = false;
@@ -42,5 +41,6 @@ private:
     void Tell(Notice& notice, std::string_view what, const Encounter& encounter);
     bool CameWithin(const Encounter& encounter, float distance) const;
 
-    std::map<Ref<Transform>, Encounter> activeEncounters;
+    OrderedMap<Ref<Transform>, Encounter> activeEncounters;
+    List<std::pair<Ref<Transform>, Ref<Collider>>> overlappingColliders;  // of their vehicles
 };

@@ -8,13 +8,6 @@
 
 namespace RaceAI {
 
-ObstacleScan::ObstacleScan(RivalDriver& driver) : DriverPart(driver) {
-    obstacles.reserve(kUsualObstacles);
-    alongside.reserve(kUsualObstacles);
-    occupied.reserve(kUsualObstacles);
-    statics.reserve(kUsualObstacles);
-}
-
 bool ObstacleScan::Scan() {
     frame = driver.lanes.Ahead();
     if (!HasFlatDirection(frame.forward)) return false;

@@ -1,6 +1,7 @@
 // The road around the car as the search for a gap sees it: its lanes, and everything on it as a band across it.
 #pragma once
 
+#include "engine/core/scratch.h"
 #include "race_ai/perception/traffic_view.h"
 #include "race_ai/planning/race_planner_math.h"
 
@@ -28,11 +29,11 @@ struct StaticObstacle {
     Vector3 middle;
 };
 
-inline constexpr size_t kUsualObstacles = 48;  // there is room for them from the start
+inline constexpr size_t kUsualObstacles = 48;
 
 class ObstacleScan : public DriverPart {
 public:
-    explicit ObstacleScan(RivalDriver& driver);
+    using DriverPart::DriverPart;
 
     // Of the last scan
     LanePlace frame;
@@ -40,9 +41,9 @@ public:
     float playerLateral = 0;
     Band road;                       // in the car's direction
     std::vector<float> laneCentres;  // its own first
-    std::vector<GapObstacle> obstacles;
-    std::vector<Band> alongside;  // now, or coming up from behind
-    std::vector<Band> occupied;   // what the next move has to respect, from the left
+    std::vector<GapObstacle> obstacles = WithRoom<GapObstacle>(kUsualObstacles);
+    std::vector<Band> alongside = WithRoom<Band>(kUsualObstacles);  // now, or coming up from behind
+    std::vector<Band> occupied = WithRoom<Band>(kUsualObstacles);   // what the next move has to respect, from the left
     std::vector<StaticObstacle> statics;
 
     bool Scan();  // false where the lane has no direction

@@ -2,6 +2,7 @@
 // far behind the player and unseen, where its difficulty allows that.
 #pragma once
 
+#include "engine/core/scratch.h"
 #include "engine/math/shapes.h"
 #include "race_ai/perception/traffic_view.h"
 
@@ -38,7 +39,7 @@ private:
     bool plowing = false;
     float hiddenFor = 0;  // s
     List<Ref<TrafficCar>> passedThrough;
-    std::vector<uint64_t> inRadius, wasInRadius;  // ids of cars, sorted
+    std::vector<uint64_t> inRadius = WithRoom<uint64_t>(64), wasInRadius = WithRoom<uint64_t>(64);  // ids of cars, sorted
 };
 
 }  // namespace RaceAI

@@ -2,6 +2,7 @@
 // followed, and does not dart through every opening.
 #pragma once
 
+#include "engine/core/scratch.h"
 #include "race_ai/core/driver_part.h"
 
 namespace RaceAI {
@@ -27,9 +28,10 @@ private:
     int CountPassedCars();
 
     bool active = false;
-    std::optional<float> locked, avoided;              // laterals
-    int passed = 0;                                    // cars, on the locked one
-    std::vector<uint64_t> closeAhead, wereCloseAhead;  // ids of the cars that count when they drop behind
+    std::optional<float> locked, avoided;  // laterals
+    int passed = 0;                        // cars, on the locked one
+    // Ids of the cars that count when they drop behind.
+    std::vector<uint64_t> closeAhead = WithRoom<uint64_t>(32), wereCloseAhead = WithRoom<uint64_t>(32);
 };
 
 }  // namespace RaceAI

@@ -7,8 +7,6 @@ constexpr float kLongestJump = 9.5f;  // m across the road in one edge
 }
 
 PlanSearch::PlanSearch(const RivalTuning& tuning) : tuning(tuning) {
-    obstacles.reserve(kUsualObstacles);
-    nearFirstEdge.reserve(kUsualObstacles);
     for (Obstacles& near : nearPairs) near.reserve(kUsualObstacles);
 }
 

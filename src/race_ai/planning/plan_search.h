@@ -139,9 +139,9 @@ private:
     float moveSign = 0;  // of the change of lanes that is under way
 
     // Kept between searches only for their memory
-    std::vector<Obstacle> obstacles;
+    std::vector<Obstacle> obstacles = WithRoom<Obstacle>(kUsualObstacles);
     std::vector<Node> nodes;
-    Obstacles nearFirstEdge;
+    Obstacles nearFirstEdge = WithRoom<const Obstacle*>(kUsualObstacles);
     std::array<Obstacles, kMostLanes * kMostLanes> nearPairs;
     std::array<bool, kMostLanes * kMostLanes> pairKnown{};
     Node best;

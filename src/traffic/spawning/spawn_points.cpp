@@ -182,8 +182,11 @@ bool SpawnPoints::HasAnyCloseCarAtPoint(Vector3 point, float required) {
 }
 
 float SpawnPoints::GetCarApproxRadius(const SceneObject& vehicle) {
-    const auto [known, isNew] = carRadiusCache.try_emplace(vehicle.Id(), kUnknownCarRadius);
-    if (const Ref<Collider> collider = isNew ? vehicle.GetInChildren<Collider>() : nullptr)
-        known->second = std::max(collider->GetBounds().extents.x, collider->GetBounds().extents.z);
-    return known->second;
+    const auto known = std::ranges::lower_bound(carRadii, vehicle.Id(), {}, &std::pair<uint64_t, float>::first);
+    if (known != carRadii.end() && known->first == vehicle.Id()) return known->second;
+    float radius = kUnknownCarRadius;
+    if (const Ref<Collider> collider = vehicle.GetInChildren<Collider>())
+        radius = std::max(collider->GetBounds().extents.x, collider->GetBounds().extents.z);
+    carRadii.emplace(known, vehicle.Id(), radius);
+    return radius;
 }

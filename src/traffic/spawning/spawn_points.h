@@ -52,7 +52,7 @@ private:
 
     TrafficController& traffic;
     List<float> pendingSpacing;  // m, the gap that each lane's next car should keep; not a number: not drawn yet
-    std::unordered_map<uint64_t, float> carRadiusCache;
+    std::vector<std::pair<uint64_t, float>> carRadii;  // m, by the car's id
 
     // Kept so that a tick allocates nothing.
     List<int> candidates;

@@ -41,6 +41,7 @@ void TrafficLanes::Collect(const Ref<Transform>& laneRoot, int minimumWaypointCo
         laneWaypointLists.push_back(lanes.back()->waypoints);
     }
     activeCarsPerLane.assign(lanes.size(), {});
+    for (List<Ref<SceneObject>>& vehicles : activeCarsPerLane) vehicles.reserve(32);
 }
 
 bool TrafficLanes::HasBothLaneDirections() const {

@@ -79,6 +79,8 @@ void TrafficPool::AddPoolItem(const TrafficPoolItem& original) {
     const Ref<SceneObject> vehicle = CloneInactive(original.car, owner.transform);
     if (const Ref<TrafficCarPaint> paint = vehicle->Get<TrafficCarPaint>()) paint->ApplyRandomMaterial();
     if (TrackDefaultReflection::Active()) UseDefaultReflection(*vehicle, true);
+    vehicle->SetActive(true);  // its parts wake now, not when it comes into the race
+    vehicle->SetActive(false);
     poolItems.push_back({vehicle, original.groupIndex, original.onlyRightLane});
 }
 

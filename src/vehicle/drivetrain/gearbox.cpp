@@ -83,14 +83,17 @@ void Torvex_Gearbox::TakeGear(int gear) {
 }
 
 void Torvex_Gearbox::ShiftToGear(int gear) {
-    if (!shiftingNow) StartRoutine(ShiftTo(gear));
+    if (std::exchange(shiftingNow, true)) return;
+    nextGear = gear;
+    shiftingUntil = Time::Now() + shiftingTime;
 }
-Routine Torvex_Gearbox::ShiftTo(int gear) {
-    shiftingNow = true;
-    co_await Seconds(shiftingTime);
+void Torvex_Gearbox::LateUpdate() {
+    if (shiftingNow && Time::Now() >= shiftingUntil) EndShift();
+}
+void Torvex_Gearbox::EndShift() {
     lastTimeShifted = 1;
-    currentGearState.gearState = gear == -1 ? GearState::InReverseGear : GearState::InForwardGear;
-    TakeGear(Clamp(gear, 0, std::max(gearRatios.Count() - 1, 0)));
+    currentGearState.gearState = nextGear == -1 ? GearState::InReverseGear : GearState::InForwardGear;
+    TakeGear(Clamp(nextGear, 0, std::max(gearRatios.Count() - 1, 0)));
     shiftingNow = false;
 }
 
@@ -127,7 +130,6 @@ void Torvex_Gearbox::OverrideGear(int targetGear, float targetGearInput, GearSta
 // --- at work ---
 
 void Torvex_Gearbox::Reload() {
-    StopAllRoutines();
     shiftingNow = false;
     currentGearState.gearState = defaultGearState;
     lastTimeShifted = 0;

@@ -61,6 +61,7 @@ public:
 
     void Update();
     void FixedUpdate();
+    void LateUpdate();
 
 protected:
     bool JoinCar(Torvex_CarController& car) override;
@@ -70,7 +71,9 @@ private:
     void TakeGear(int gear);
     void Automatic(Torvex_CarController& car);
     void Output();
-    Routine ShiftTo(int gear);
+    void EndShift();
 
     List<float> targetSpeeds;
+    int nextGear = 0;          // of the shift under way
+    double shiftingUntil = 0;  // s of game time
 };

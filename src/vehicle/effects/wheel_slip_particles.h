@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/scratch.h"
 #include "engine/math/gradient.h"
 #include "vehicle/core/component.h"
 
@@ -29,5 +30,5 @@ private:
     Ref<ParticleSystem> wheelParticles;
     bool loggedMissingParticles = false;
     bool baseColorsCached = false;
-    Gradient baseStartColor, baseContactStartColor;
+    Gradient baseStartColor{WithRoom<GradientStop>(2)}, baseContactStartColor{WithRoom<GradientStop>(2)};
 };

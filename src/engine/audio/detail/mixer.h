@@ -8,6 +8,7 @@
 #include "engine/audio/detail/reverb.h"
 #include "engine/audio/detail/samples.h"
 #include "engine/core/object.h"
+#include "engine/core/scratch.h"
 
 class AudioClip;
 
@@ -53,7 +54,7 @@ struct Strip {
     void Close(Gate how);             // returns when the filter is not running
     void Open() { gate.store(Gate::Open); }
 
-    std::vector<Playback*> playing;  // the main thread's: all that are not over
+    std::vector<Playback*> playing = WithRoom<Playback*>(4);  // the main thread's: all that are not over
 
     std::array<float, 4> reached{};  // the mixing thread's: the gains as they are
     std::array<float, 2> last{};     // what was heard at the end of the last block

@@ -10,7 +10,9 @@ template <class T>
 struct Shelf {
     std::vector<T*> free;
     T* Take() {
-        if (free.empty()) return new T;
+        constexpr int kMadeAtOnce = 32;
+        if (free.empty())
+            for (int i = 0; i < kMadeAtOnce; ++i) free.push_back(new T);
         T* taken = free.back();
         free.pop_back();
         return taken;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/scratch.h"
 #include "engine/physics/collision.h"
 
 class btPersistentManifold;
@@ -35,8 +36,9 @@ private:
         bool asleep;
         size_t number;  // in the order of finding
     };
-    std::vector<Found> found;
-    std::vector<Touch> now, before;
-    std::vector<ContactPoint> contacts;        // normals towards a
-    mutable std::vector<ContactPoint> turned;  // towards b
+    static constexpr size_t kRoom = 256;
+    std::vector<Found> found = WithRoom<Found>(kRoom);
+    std::vector<Touch> now = WithRoom<Touch>(kRoom), before = WithRoom<Touch>(kRoom);
+    std::vector<ContactPoint> contacts = WithRoom<ContactPoint>(kRoom);  // normals towards a
+    std::vector<ContactPoint> turned = WithRoom<ContactPoint>(kRoom);    // towards b
 };

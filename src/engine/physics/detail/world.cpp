@@ -173,11 +173,12 @@ void PhysicsWorld::Remove(RigidBody& body) {
     if (!core.inWorld) return;
     if (std::exchange(core.shown, false)) core.ShowTransform(core.now);
     core.inWorld = false;
-    for (Collider* collider : Scratch<Collider*>(carried))
-        if (ColliderShape& shape = ColliderShape::Of(*collider); shape.body == &body) {
-            Detach(shape);
-            FormAnew(*collider);
-        }
+    Scratch<Collider*> own;
+    std::ranges::copy_if(carried, std::back_inserter(own), [&](auto* one) { return ColliderShape::Of(*one).body == &body; });
+    for (Collider* collider : own) {
+        Detach(ColliderShape::Of(*collider));
+        FormAnew(*collider);
+    }
     for (WheelCollider* wheel : std::exchange(core.wheels, {})) wheel->body = nullptr;
     wheelsChanged = true;
     JointCore::ReleaseAllOf(body, joints);

@@ -49,7 +49,7 @@ struct BodyCore {
     RigidBody& owner;
     btCompoundShape shape;
     btRigidBody body;
-    std::vector<Collider*> parts;  // by their index in the shape
+    std::vector<Collider*> parts = WithRoom<Collider*>(4);  // by their index in the shape
     std::vector<WheelCollider*> wheels;
     float substepSpeed = 5;  // m/s; below it the wheels move in `substepsBelow` parts of a step
     int substepsBelow = 12, substepsAbove = 8;
