@@ -41,6 +41,14 @@ TEST_F(RaceScreensTest, LeavingTheWindowPausesAndLeavingItAgainDoesNotResume) {
     Loop::OnFocus(true);
 }
 
+TEST_F(RaceScreensTest, ThePadsStartPausesAndResumes) {
+    Start("FreeRide", kEmptyRoad);
+    for (const char* shown : {"Pause", "HUD", "Pause"}) {
+        for (const bool pressed : {true, false}) InputDevices::Move("<Gamepad>/start", pressed), RunFrames(40);
+        EXPECT_TRUE(Shows(shown));
+    }
+}
+
 TEST_F(RaceScreensTest, PullingOutThePadPausesUnlessTheKeysDrive) {
     Start("FreeRide", kEmptyRoad);
     const Ref<InputDevice> idle = InputDevices::Add("Gamepad"), held = InputDevices::Add("Gamepad");
