@@ -341,6 +341,12 @@ void RenderTarget::Begin() {
     current = this;
 }
 
+int64_t RenderTarget::Bytes() const {
+    const int64_t color = options.samples > 1 ? FormatOf(format).bytes : 0;
+    const int64_t depth = options.depth && format != PixelFormat::Depth ? FormatOf(PixelFormat::Depth).bytes : 0;
+    return Texture::Bytes() + int64_t{width} * height * std::max(options.samples, 1) * (color + depth);
+}
+
 RenderTarget* RenderTarget::Current() { return current; }
 
 void RenderTarget::Clear(Color color, bool depthToo) {

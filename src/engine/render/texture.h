@@ -138,6 +138,7 @@ public:
     void CopyDepth(RenderTarget& to);                // of the same size, with the format Depth
     void Resolve();                                  // after drawing, before it is read; needed with samples or mips
     Image Read() const override;
+    int64_t Bytes() const override;                  // with its samples and its depth
     void Resize(int width, int height);              // its pixels are lost
 
     const Options& GetOptions() const { return options; }

@@ -205,9 +205,9 @@ TEST_F(SceneOfShapes, TheEngineCountsWhatItDraws) {
     EXPECT_GE(Counter::Read("Vertices Count"), 36);
     EXPECT_GE(Counter::Read("Draw Calls Count"), 1);
     const std::optional<int64_t> before = Counter::Read("Texture Memory");
-    Ref<RenderTarget> target = New<RenderTarget>(100, 50);
+    Ref<RenderTarget> target = New<RenderTarget>(100, 50, RenderTarget::Options{.samples = 4});
     target->Begin();
-    EXPECT_EQ(Counter::Read("Texture Memory"), *before + 100 * 50 * 4);
+    EXPECT_EQ(Counter::Read("Texture Memory"), *before + 100 * 50 * (4 + 4 * (4 + 4))) << "with its samples and its depth";
     target = nullptr;
     EXPECT_EQ(Counter::Read("Texture Memory"), before);
     EXPECT_EQ(Counter::Read("Sparks Count"), std::nullopt);

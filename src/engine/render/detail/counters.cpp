@@ -24,7 +24,7 @@ const Loop::Part part(Phase::EndOfFrame, [] {
 int64_t TargetBytes() {
     int64_t bytes = 0;
     for (const Texture* texture : LoadedTextures())
-        if (dynamic_cast<const RenderTarget*>(texture)) bytes += texture->Bytes();
+        if (texture->IsInGraphicsMemory() && dynamic_cast<const RenderTarget*>(texture)) bytes += texture->Bytes();
     return bytes;
 }
 
