@@ -56,7 +56,7 @@ int64_t BytesOf(Object& thing) {
     if (const auto texture = dynamic_cast<const Texture*>(&thing)) return own + GraphicsBytesOf(*texture);
     if (const auto mesh = dynamic_cast<const Mesh*>(&thing)) return own + mesh->Bytes();
     const auto clip = dynamic_cast<const AudioClip*>(&thing);
-    return clip && clip->IsDataLoaded() ? own + clip->Frames() * clip->Channels() * static_cast<int64_t>(sizeof(float)) : own;
+    return clip ? own + clip->BytesInMemory() : own;
 }
 
 std::string KindOf(const Object& thing) { return Replace(TypeName(typeid(thing)), "(anonymous namespace)::", ""); }

@@ -1,6 +1,6 @@
 #include "engine/audio/audio_clip.h"
 
-#include "engine/audio/detail/samples.h"
+#include "engine/audio/detail/pages.h"
 #include "engine/objects/life.h"
 #include "engine/routines/jobs.h"
 
@@ -26,7 +26,8 @@ Ref<Object> AudioClip::FromFile(const std::string& path) {
         if (path.ends_with(".wav")) {
             clip->Take(std::make_shared<audio::Samples>(audio::ReadWav(path)));
         } else {
-            audio::Samples head = audio::ReadOggHead(path, clip->frames);
+            const audio::OggFile head(path);
+            clip->frames = head.frames;
             clip->channels = head.channels;
             clip->frequency = head.frequency;
         }
@@ -50,10 +51,9 @@ void AudioClip::LoadData() {
 }
 
 Task<> AudioClip::Decode() {
-    std::string from = path;
-    auto read = [from] {
-        return std::make_shared<audio::Samples>(from.ends_with(".wav") ? audio::ReadWav(from) : audio::ReadOgg(from));
-    };
+    constexpr double kLong = 20;
+    const auto reader = path.ends_with(".wav") ? &audio::ReadWav : Seconds() > kLong ? &audio::ReadOggInPages : &audio::ReadOgg;
+    auto read = [reader, from = path] { return std::make_shared<audio::Samples>(reader(from)); };
     try {
         std::shared_ptr<audio::Samples> decoded = co_await InBackground(read);
         if (loading) Take(std::move(decoded));
@@ -68,6 +68,11 @@ void AudioClip::UnloadData() {
     if (path.empty()) return;
     loading = false;
     data = nullptr;
+}
+
+int64_t AudioClip::BytesInMemory() const {
+    if (!data) return 0;
+    return data->pages ? data->pages->Bytes() : static_cast<int64_t>(data->values.size() * sizeof(float));
 }
 
 std::vector<float> AudioClip::Data() const { return data ? data->values : std::vector<float>(); }

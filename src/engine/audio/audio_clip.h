@@ -19,12 +19,13 @@ public:
     double Seconds() const { return frequency > 0 ? static_cast<double>(frames) / frequency : 0; }
 
     // A WAV file brings its samples with it. Those of an OGG file are decoded in the background when they are first
-    // wanted; a source that is told to play before waits for them.
+    // wanted; a source that is told to play before waits for them. A long one is decoded while it plays.
     void LoadData();
     void UnloadData();  // what sounds goes on to its end; only for clips that have a file
     bool IsDataLoaded() const { return static_cast<bool>(data); }
     bool IsDataLoading() const { return loading; }
-    std::vector<float> Data() const;  // a copy; empty when not loaded
+    std::vector<float> Data() const;  // a copy; empty when not loaded, and for a long OGG file
+    int64_t BytesInMemory() const;
 
 private:
     friend class AudioSource;

@@ -90,8 +90,7 @@ bool AudioSource::IsPlaying() const {
 int64_t AudioSource::TimeSamples() const {
     if (seek) return *seek;
     if (!main) return 0;
-    int64_t wish = main->seek.load(std::memory_order_acquire);
-    return wish >= 0 ? wish : main->position.load(std::memory_order_acquire);
+    return main->Frame();
 }
 
 void AudioSource::SetTimeSamples(int64_t frame) { seek = std::max<int64_t>(frame, 0); }
@@ -132,12 +131,17 @@ void AudioSource::Send(bool heard) {
     strip->paused.store(paused || (AudioListener::IsPaused() && !ignoresListenerPause), std::memory_order_relaxed);
     if (main) {
         main->loop.store(loop, std::memory_order_relaxed);
-        if (seek) main->seek.store(*std::exchange(seek, std::nullopt), std::memory_order_release);
+        if (seek && (!main->data || main->data->Keep(*seek, loop)))
+            main->seek.store(*std::exchange(seek, std::nullopt), std::memory_order_release);
     }
     for (size_t i = strip->playing.size(); i-- > 0;) {
         Playback& playback = *strip->playing[i];
-        if (playback.sent || playback.clip->IsDataLoading()) continue;
-        playback.data = playback.clip->data;
+        if (!playback.sent) {
+            if (playback.clip->IsDataLoading()) continue;
+            playback.data = playback.clip->data;
+        }
+        const bool isThere = !playback.data || playback.data->Keep(playback.Frame(), playback.loop);
+        if (playback.sent || !isThere) continue;
         playback.sent = playback.data && audio::Mixer::Get().Start(*strip, playback);
         if (!playback.sent) {  // its file is broken, or a thousand others began in this moment
             if (main == &playback) main = nullptr;

@@ -312,4 +312,29 @@ TEST_F(AudioTest, DamagedFilesAreRefused) {
     EXPECT_THROW(audio::ReadOgg(path), std::runtime_error);
 }
 
+TEST_F(AudioTest, ALongPieceSoundsWholeThoughOnlyAPartOfItIsInMemory) {
+    const audio::Samples whole = audio::ReadOgg(Program::ContentFolder() + "/sound/music/MusicPursuit.ogg");
+    const Ref<AudioClip> music = Assets::Load<AudioClip>("MusicPursuit");
+    ASSERT_EQ(music->Frames(), whole.Frames());
+    const Ref<AudioSource> source = Source(music);
+    source->loop = true;
+    source->Play();
+    for (const int64_t from : {int64_t{0}, whole.Frames() / 2, whole.Frames() - kRate}) {  // the last one goes round the end
+        SCOPED_TRACE(from);
+        if (from > 0) source->SetTimeSamples(from);
+        RunFrames(5);
+        audio::Device::Get().WriteTo(path);
+        const int64_t next = source->TimeSamples();
+        RunSeconds(3);
+        const std::vector<float> heard = Heard(1);
+        int differences = 0;
+        for (size_t i = 0; i < heard.size(); ++i) {
+            const auto frame = static_cast<size_t>((next + static_cast<int64_t>(i)) % whole.Frames());
+            differences += std::abs(heard[i] - whole.values[frame * 2 + 1]) > 1e-4f;
+        }
+        EXPECT_EQ(differences, 0);
+        EXPECT_LT(music->BytesInMemory(), 10 << 20);
+    }
+}
+
 }  // namespace

@@ -11,6 +11,7 @@ public:
     void Run();                             // each frame
     void WriteTo(const std::string& path);  // while the mixing is done here
     void LeaveMixingToCaller();             // somebody else calls Mixer::Render from now on
+    bool IsHeard() const { return !begun || !mixesHere || file; }  // by people, or by a file
 
     ~Device();
 

@@ -15,7 +15,8 @@ float ValueAt(const Samples& clip, int64_t frames, int64_t frame, int channel, b
         if (!loop) return 0;
         frame = (frame % frames + frames) % frames;
     }
-    return clip.values[static_cast<size_t>(frame * clip.channels + channel)];
+    const Piece piece = clip.At(frame);
+    return piece.values ? piece.values[(frame - piece.begin) * clip.channels + channel] : 0;
 }
 
 // A smooth line through four values, between the middle two.
@@ -26,17 +27,16 @@ float Between(float a, float b, float c, float d, float t) {
     return ((twist * t + bend) * t + slope) * t + b;
 }
 
-// Adds frames of a clip to `to` while all that each needs lies inside the clip; answers how many.
+// Adds frames of a clip to `to` while all that each needs lies inside one piece of it; answers how many.
 template <int channels>
-int AddInside(const Samples& clip, int64_t frames, uint64_t& cursor, uint64_t step, int wanted, float& volume, float volumeStep,
-              float* to) {
-    const float* values = clip.values.data();
+int AddInside(const Samples& clip, uint64_t& cursor, uint64_t step, int wanted, float& volume, float volumeStep, float* to) {
+    const Piece piece = clip.At(static_cast<int64_t>(cursor >> 32));
     const int stride = clip.channels;
     int done = 0;
     for (; done < wanted; ++done) {
         int64_t frame = static_cast<int64_t>(cursor >> 32);
-        if (frame < 1 || frame + 2 >= frames) break;
-        const float* at = values + frame * stride;
+        if (frame <= piece.begin || frame + 2 >= piece.end) break;
+        const float* at = piece.values + (frame - piece.begin) * stride;
         float t = static_cast<float>(cursor & (kOne - 1)) * (1.f / static_cast<float>(kOne));
         float left = Between(at[-stride], at[0], at[stride], at[2 * stride], t);
         float right = left;
@@ -49,7 +49,7 @@ int AddInside(const Samples& clip, int64_t frames, uint64_t& cursor, uint64_t st
     return done;
 }
 
-// The same for one frame at an edge of the clip.
+// The same for one frame at an edge.
 void AddEdge(const Samples& clip, int64_t frames, uint64_t cursor, bool loop, float volume, float* to) {
     int64_t frame = static_cast<int64_t>(cursor >> 32);
     float t = static_cast<float>(cursor & (kOne - 1)) * (1.f / static_cast<float>(kOne));
@@ -290,8 +290,8 @@ bool Mixer::Sound(Playback& playback, uint64_t& cursor, uint64_t step, int begin
             break;
         }
         float* at = scratch.data() + frame * 2;
-        int done = clip.channels == 1 ? AddInside<1>(clip, frames, cursor, step, kBlock - frame, volume, volumeStep, at)
-                                      : AddInside<2>(clip, frames, cursor, step, kBlock - frame, volume, volumeStep, at);
+        int done = clip.channels == 1 ? AddInside<1>(clip, cursor, step, kBlock - frame, volume, volumeStep, at)
+                                      : AddInside<2>(clip, cursor, step, kBlock - frame, volume, volumeStep, at);
         if (done == 0) {
             AddEdge(clip, frames, cursor, loop, volume, at);
             volume += volumeStep;

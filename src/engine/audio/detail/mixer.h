@@ -30,6 +30,11 @@ struct Playback {
     std::atomic<int64_t> position{0};  // answer: the frame of the clip that comes next
     std::atomic<bool> over{false};     // answer, the last one: the mixer has let go of it
 
+    int64_t Frame() const {  // for the main thread: where it is, or is told to go
+        const int64_t wish = seek.load(std::memory_order_acquire);
+        return wish >= 0 ? wish : position.load(std::memory_order_acquire);
+    }
+
     Ref<AudioClip> clip;  // the main thread's: until its samples are there
     bool sent = false;    // the main thread's: the mixer has it
 

@@ -8,47 +8,35 @@
 
 namespace audio {
 
-namespace {
-
-using Decoder = std::unique_ptr<stb_vorbis, decltype(&stb_vorbis_close)>;
-
-Decoder Open(const std::string& path) {
+OggFile::OggFile(const std::string& path) {
     int error = 0;
-    Decoder decoder(stb_vorbis_open_filename(path.c_str(), &error, nullptr), &stb_vorbis_close);
+    decoder = stb_vorbis_open_filename(path.c_str(), &error, nullptr);
     if (!decoder) throw std::runtime_error(path + " is no OGG file that can be read");
-    return decoder;
+    const stb_vorbis_info info = stb_vorbis_get_info(decoder);
+    channels = info.channels;
+    frequency = static_cast<int>(info.sample_rate);
+    frames = stb_vorbis_stream_length_in_samples(decoder);
 }
 
-Samples Head(stb_vorbis* decoder) {
-    stb_vorbis_info info = stb_vorbis_get_info(decoder);
-    Samples samples;
-    samples.channels = info.channels;
-    samples.frequency = static_cast<int>(info.sample_rate);
-    return samples;
-}
+OggFile::~OggFile() { stb_vorbis_close(decoder); }
 
-}  // namespace
-
-Samples ReadOggHead(const std::string& path, int64_t& frames) {
-    Decoder decoder = Open(path);
-    frames = stb_vorbis_stream_length_in_samples(decoder.get());
-    return Head(decoder.get());
+int64_t OggFile::Read(int64_t begin, std::span<float> to) {
+    if (begin != next) stb_vorbis_seek(decoder, static_cast<unsigned>(begin));
+    next = begin;
+    while (!to.empty()) {
+        const int read = stb_vorbis_get_samples_float_interleaved(decoder, channels, to.data(),
+                                                                  static_cast<int>(std::min<size_t>(to.size(), 1 << 20)));
+        if (read == 0) break;
+        next += read;
+        to = to.subspan(static_cast<size_t>(read * channels));
+    }
+    return next - begin;
 }
 
 Samples ReadOgg(const std::string& path) {
-    Decoder decoder = Open(path);
-    Samples samples = Head(decoder.get());
-    const auto channels = static_cast<size_t>(samples.channels);
-    samples.values.resize(stb_vorbis_stream_length_in_samples(decoder.get()) * channels);
-    size_t done = 0;
-    while (done < samples.values.size()) {
-        int frames =
-            stb_vorbis_get_samples_float_interleaved(decoder.get(), samples.channels, samples.values.data() + done,
-                                                     static_cast<int>(std::min<size_t>(samples.values.size() - done, 1 << 20)));
-        if (frames == 0) break;
-        done += static_cast<size_t>(frames) * channels;
-    }
-    samples.values.resize(done);
+    OggFile file(path);
+    Samples samples{std::vector<float>(static_cast<size_t>(file.frames * file.channels)), file.channels, file.frequency};
+    samples.values.resize(static_cast<size_t>(file.Read(0, samples.values) * file.channels));
     return samples;
 }
 
