@@ -1,6 +1,7 @@
 #include "content/active_race/active_race_variables_holder.h"
 #include "engine/app/loop.h"
 #include "engine/input/device.h"
+#include "engine/ui/focus.h"
 #include "foundation/currency/store_events.h"
 #include "race_screens.h"
 
@@ -47,6 +48,13 @@ TEST_F(RaceScreensTest, ThePadsStartPausesAndResumes) {
         for (const bool pressed : {true, false}) InputDevices::Move("<Gamepad>/start", pressed), RunFrames(40);
         EXPECT_TRUE(Shows(shown));
     }
+    // Enter is another key of that action, and presses what has the focus.
+    Focus::Set(Control("Settings"));
+    for (const bool pressed : {true, false}) InputDevices::Move("<Keyboard>/enter", pressed), RunFrames(40);
+    EXPECT_TRUE(Shows("Pause"));
+    EXPECT_EQ(PopUps::Visible().size(), 1);
+    Back();
+    RunFrames(40);
 }
 
 TEST_F(RaceScreensTest, PullingOutThePadPausesUnlessTheKeysDrive) {

@@ -3,6 +3,7 @@
 #include "app/boot/reference_manager_global.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "engine/input/action_asset.h"
+#include "engine/input/control.h"
 #include "engine/services/device.h"
 #include "engine/ui/button.h"
 #include "engine/ui/views/pop_up.h"
@@ -40,6 +41,7 @@ DESCRIBE(InputActionButtonTrigger) {
     FIELD(button).MayBeEmpty();
     FIELD(inputActionReference);
     FIELD(dontOpenPopupExist);
+    FIELD(sparesSubmit);
 }
 DESCRIBE(SpoilerCategoryButton) {}
 
@@ -121,7 +123,8 @@ void InputActionButtonTrigger::OnDisableInit() {
     if (action) action->OnPerformed -= Bind<&InputActionButtonTrigger::OnPerformed>(this);
 }
 
-void InputActionButtonTrigger::OnPerformed(const InputContext&) {
+void InputActionButtonTrigger::OnPerformed(const InputContext& context) {
+    if (sparesSubmit && context.control && std::ranges::count(context.control->usages, "Submit")) return;
     if (!dontOpenPopupExist || PopUps::Visible().empty()) button->Click();
 }
 

@@ -83,6 +83,7 @@ public:
     Ref<Button> button;                // empty: the one beside it
     std::string inputActionReference;  // of the game's controls: "Player/Change Camera"
     bool dontOpenPopupExist = false;   // not while a pop-up is seen
+    bool sparesSubmit = false;         // not by a key that also presses what has the focus
 
     void FirstInit() override;
     void OnEnableInit() override;
