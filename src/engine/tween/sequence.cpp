@@ -46,7 +46,7 @@ bool Sequence::IsTurned(double pass) const { return inverted != (loop == Loop::Y
 void Sequence::Place(Movement& movement, double from, double to, bool forward) {
     // The border between two passes belongs to the one through which it is reached.
     double first = length > 0 ? std::floor(from / length) : 0, last = length > 0 ? std::floor(to / length) : 0;
-    if (forward && last > first && to == last * length) --last;
+    if (forward && last > 0 && to == last * length && (last > first || from == to)) first = std::min(first, --last);
     if (!forward && first > last && from == first * length) --first;
     double step = forward ? 1 : -1;
     for (double pass = first; (last - pass) * step >= 0 && !movement.IsVoid(); pass += step) {

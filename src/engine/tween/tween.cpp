@@ -35,7 +35,7 @@ void Tween::PlayForward() {
 }
 
 void Tween::PlayBackward() {
-    if (time <= 0 && !complete) return;
+    if (time <= 0 && !complete && !playing) return;
     backward = true;
     Play();
 }

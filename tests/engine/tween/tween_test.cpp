@@ -228,6 +228,23 @@ TEST_F(TweenTest, ScreenPartsComeAndGo) {
     outer->Kill();
 }
 
+TEST_F(TweenTest, TheLastWordOfAFrameTellsWhereASequenceGoes) {
+    Ref<Sequence> sequence = NewSequence();
+    sequence->SetReusable()->Pause();
+    sequence->Append(Numbers(1, 0.2f)->From(0))->AppendInterval(0.1f);
+    sequence->PlayForward();
+    sequence->PlayBackward();
+    RunSeconds(0.5);
+    EXPECT_EQ(value, 0);
+    sequence->PlayForward();
+    RunSeconds(0.5);
+    sequence->PlayBackward();
+    sequence->PlayForward();
+    RunSeconds(0.5);
+    EXPECT_EQ(value, 1);
+    sequence->Kill();
+}
+
 TEST_F(TweenTest, ACallCanStopItsSequenceFurtherOn) {
     Ref<Sequence> sequence = NewSequence();
     sequence->SetReusable();
