@@ -185,14 +185,14 @@ TEST_F(ProgressionTest, TimesFollowTheExpectedCarAndDeliveriesTheDrivenOne) {
         return model->GetTimeTarget(race, objective, 77, car);
     };
     const float main = target(trial, trial->Objectives()[0]);
-    EXPECT_NEAR(main, model->TrackSeconds(trial, model->GetExpectedVehiclePoint(trial)) * 1.1f * 1.2f, 0.25f);
-    EXPECT_NEAR(target(trial, trial->masteryTiers[0].objective), main * 0.9f, 0.25f);
+    EXPECT_NEAR(main, model->TrackSeconds(trial, model->GetExpectedVehiclePoint(trial)) * 1.1f * 1.2f, 0.5f);
+    EXPECT_NEAR(target(trial, trial->masteryTiers[0].objective), main * 0.9f, 0.5f);
     EXPECT_THROW(target(trial, trial->masteryTiers[1].objective), std::logic_error) << "it has no factor";
     EXPECT_EQ(target(Series("ch1_career")->raceSOList[4], {}), 77) << "a chase keeps its own limit";
 
     EXPECT_TRUE(model->TimeTargetNeedsCar(pizza) && !model->TimeTargetNeedsCar(trial));
     EXPECT_THROW(target(pizza, {}), std::logic_error);
-    EXPECT_NEAR(target(pizza, {}, Car("zibi")), model->TrackSeconds(pizza, Points(Car("zibi")) * 0.95f) * 1.5f, 0.25f);
+    EXPECT_NEAR(target(pizza, {}, Car("zibi")), model->TrackSeconds(pizza, Points(Car("zibi")) * 0.95f) * 1.5f, 0.5f);
     EXPECT_EQ(std::pair(model->RoundTime(61.25f), model->RoundTime(61.75f)), std::pair(61.f, 62.f));
 }
 

@@ -56,7 +56,7 @@ std::string RaceObjective::StatusText(std::string_view x) const {
 }
 
 std::pair<std::string, std::string> RaceObjective::GetLocalizedVerbAndTarget(const Ref<Race_SO_Base>& race) const {
-    return {"OBJECTIVE", GetLocalizedUIText(race, {})};
+    return {LocalizationHelper::GetTranslation("OBJECTIVE"), GetLocalizedUIText(race, {})};
 }
 
 float RaceObjective::ShareOf(float value, float target) const {

@@ -44,7 +44,7 @@ TEST(Hud, TheStateOfADeliveryGoesFromTheFirstPictureToTheLast) {
 
 TEST_F(RaceScreensTest, EveryModeHasAHudOnWhichNothingTakesTheFocus) {
     const std::pair<const char*, const char*> modes[] = {
-        {"StandardStreetRace", "Position"}, {"HeadToHead", "Position"}, {"TimeTrial", ":"}, {"EscapeFromPolice", "Police"},
+        {"StandardStreetRace", "Position"}, {"HeadToHead", "Position"}, {"TimeTrial", ":"}, {"EscapeFromPolice", "Bust meter"},
         {"Delivery", "100%"}, {"Ambulance", "bpm"}, {"RiskScore", "x1"}, {"SpeedTrap", "Average"}, {"FreeRide", "km/h"}};
     for (const auto& [mode, text] : modes) {
         SCOPED_TRACE(mode);

@@ -125,7 +125,7 @@ TEST_F(TutorialTest, AManualTutorialTellsWhatItWasGivenAndComesOnlyOnceAtATime) 
         EXPECT_TRUE(ask("PerfPartStageInfo"));
         EXPECT_FALSE(ask("PerfPartStageInfo"));
         Settle();
-        EXPECT_TRUE(Eyes::SeesText("Upgrade Brakes to level 3"));
+        EXPECT_TRUE(Eyes::SeesText("Brakes must reach level 3"));
         EXPECT_EQ(CommonHub::GetManualTutorialData<std::string>("PerfPartStageInfo", "stage"), "3");
         Click("Tutorial/Next");
         EXPECT_EQ(Holder(), "");

@@ -46,7 +46,7 @@ DESCRIBE(ActiveCarInfoUI) {
 void CarInfoBaseUI::Init(const Ref<CarModel_SO>& model) const {
     if (!model) return;
     if (carNameText) carNameText->SetText(carBrandText ? model->CarModelString() : model->FullCarName());
-    if (carBrandText) carBrandText->SetText(model->CarBrandString());
+    if (carBrandText) carBrandText->SetText(model->FullCarName() == model->CarModelString() ? "" : model->CarBrandString());
     SetCarClass(model->carClass);
     if (carLogoImage) carLogoImage->SetSprite(useBigLogo ? model->CarBrandBigLogo() : model->CarBrandSmallLogo());
     if (carImage)
