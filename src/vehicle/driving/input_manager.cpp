@@ -4,8 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/input/action_asset.h"
 #include "engine/text/format.h"
-#include "engine/ui/focus.h"
-#include "engine/ui/text_field.h"
+#include "engine/ui/pointer_input.h"
 #include "vehicle/core/input_actions.h"
 #include "vehicle/core/settings.h"
 #include "vehicle/extras/mobile_inputs.h"
@@ -21,10 +20,7 @@ void Torvex_InputManager::OverrideInputs(const Ref<Torvex_Inputs>& record) {
     overrideInputs = true;
 }
 
-bool Torvex_InputManager::IsTypingInInputField() {
-    const Ref<TextField> field = Focus::Current().As<TextField>();
-    return field && field->IsEditing();
-}
+bool Torvex_InputManager::IsTypingInInputField() { return UiInput::Now().wantsText; }
 
 // --- life ---
 

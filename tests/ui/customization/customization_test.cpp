@@ -9,6 +9,7 @@
 #include "cars/paint/custom_color.h"
 #include "cars/paint/decals.h"
 #include "economy/spending/prices.h"
+#include "engine/input/device.h"
 #include "engine/particles/particle_system.h"
 #include "engine/render/camera.h"
 #include "engine/render/image.h"
@@ -29,6 +30,7 @@
 #include "engine/ui/world_text.h"
 #include "foundation/graphics/blob_shadow_settings.h"
 #include "foundation/save/variables.h"
+#include "presentation/lights/car_light_controller.h"
 #include "presentation/snapshots/photo_booth.h"
 #include "support/menu_test.h"
 #include "ui/framework/buttons/double_click.h"
@@ -44,6 +46,7 @@
 #include "ui/garage_store/decals/decal_slots.h"
 #include "ui/garage_store/photo/photo_mode.h"
 #include "ui/garage_store/store/price_ui.h"
+#include "vehicle_bridge/extras/car_light_states.h"
 #include "vehicle_bridge/parts/car_references.h"
 
 namespace {
@@ -290,6 +293,19 @@ TEST_F(CustomizationTest, APlateTakesEightCapitalsAndHasOneOwnText) {
     EXPECT_EQ(write("123456789", "DoneButton"), "12345678");
     EXPECT_EQ(Group(LicensePlateText).itemList.Count(), 6);
     EXPECT_TRUE(Eyes::SeesView("Shared/Top Menu"));
+}
+
+TEST_F(CustomizationTest, WhoWritesAPlateDoesNotWorkTheLamps) {
+    const auto signalAfterH = [] {
+        for (const bool pressed : {true, false}) InputDevices::Move("<Keyboard>/h", pressed), RunFrames(2);
+        return EditedCar::Place()->GetInChildren<CarLightController>()->Signal();
+    };
+    Click("Customization/Plate");
+    Click("Customization/LicensePlateText");
+    Click("Customization/Edit");
+    EXPECT_EQ(signalAfterH(), TurnSignal::Off);
+    Click("Cancel");
+    EXPECT_EQ(signalAfterH(), TurnSignal::Hazard);
 }
 
 TEST_F(CustomizationTest, APlateShowsWhatLooksLikeATagLetterByLetter) {
