@@ -1,6 +1,7 @@
 #include "engine/render/camera.h"
 
 #include "engine/app/loop.h"
+#include "engine/core/scratch.h"
 #include "engine/platform/window.h"
 #include "engine/render/detail/scene_drawing.h"
 #include "engine/render/screen.h"
@@ -113,11 +114,11 @@ static void DrawAll() {
     if (!Screen::IsDrawn()) return;
     Screen::Target().Begin();
     Screen::Target().Clear(Color::Black());
-    std::vector<Ref<Camera>> cameras(ActiveCameras().begin(), ActiveCameras().end());
     // Those with a target of their own first: the others may show what they have drawn.
-    std::stable_sort(cameras.begin(), cameras.end(), [](const Ref<Camera>& a, const Ref<Camera>& b) {
-        return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);
-    });
+    const auto turn = [](const Ref<Camera>& camera) { return std::pair(!camera->target, camera->order); };
+    Scratch<Ref<Camera>> cameras;
+    for (const Ref<Camera> camera : ActiveCameras())
+        cameras.insert(std::ranges::upper_bound(cameras, turn(camera), {}, turn), camera);
     for (const Ref<Camera>& camera : cameras)
         if (camera && camera->IsActiveAndEnabled()) camera->Render();
 }

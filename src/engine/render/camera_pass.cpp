@@ -1,5 +1,6 @@
 #include "engine/render/camera_pass.h"
 
+#include "engine/core/scratch.h"
 #include "engine/render/detail/draw_list.h"
 #include "engine/render/detail/post.h"
 #include "engine/render/detail/view.h"
@@ -26,8 +27,7 @@ CameraPass::~CameraPass() {
 }
 
 void CameraPass::DrawAll(CameraPicture& picture) {
-    const auto passes = Passes();
-    for (const Entry& entry : passes) entry.pass->draw(picture);
+    for (const Entry& entry : Scratch<Entry>(Passes())) entry.pass->draw(picture);
 }
 
 Texture& CameraPicture::Depth() {

@@ -1,5 +1,6 @@
 #include "engine/render/mesh.h"
 
+#include "engine/core/scratch.h"
 #include "engine/render/detail/renderer_grid.h"
 
 DESCRIBE(Mesh) {}
@@ -137,8 +138,8 @@ struct VertexStream {
         const float* from;
         int numbers;
     };
-    std::vector<GpuMesh::Field> fields;
-    std::vector<Source> sources;
+    Scratch<GpuMesh::Field> fields;
+    Scratch<Source> sources;
     int numbers = 0;
     uint32_t layout = 0;
 
@@ -186,7 +187,7 @@ void Mesh::Upload() {
     if (std::exchange(changed, false)) gpu->SetVertices(rest.Put(0, count), count);
     else if (from < to) gpu->ChangeVertices(rest.Put(from, to), from, to - from);
     if (std::exchange(indicesChanged, false)) {
-        std::vector<uint32_t> all;
+        Scratch<uint32_t> all;
         for (Part& part : parts) {
             part.first = static_cast<int>(all.size());
             part.count = static_cast<int>(part.indices.size());

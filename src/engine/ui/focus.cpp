@@ -56,7 +56,10 @@ void ShowInView(const Selectable& control) {
 template <class Rate>
 Selectable* Best(Rate rate) {
     // In a race the keys drive, and nothing is worth the search.
-    auto canTakeFocus = [](const Selectable* control) { return control->takesFocus && control->IsInteractable(); };
+    auto canTakeFocus = [](const Selectable* control) {
+        const Canvas* canvas = control->Place().NearestCanvas();
+        return control->takesFocus && control->IsInteractable() && canvas && canvas->IsEnabled();
+    };
     if (std::ranges::none_of(Selectable::Enabled(), canTakeFocus)) return nullptr;
     std::vector<std::pair<float, Selectable*>> rated;
     for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {

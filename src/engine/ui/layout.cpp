@@ -2,6 +2,7 @@
 
 #include "engine/app/loop.h"
 #include "engine/core/log.h"
+#include "engine/core/scratch.h"
 
 namespace {
 
@@ -109,13 +110,13 @@ void Layout::WatchSize(RectTransform& rect) {
 }
 
 void Layout::TellSizes() {
-    for (const Ref<RectTransform>& rect : std::exchange(Watched(), {})) {
+    for (const Ref<RectTransform>& rect : Scratch(std::move(Watched()))) {
         if (!rect) continue;
         rect->sizeWatched = false;
         if (!rect->object->IsActive() || std::exchange(rect->toldSize, rect->Size()) == rect->Size()) continue;
         // A group within another has been arranged together with it.
         if (RectTransform* parent = rect->ParentRect(); HasController(*rect) && !(parent && HasGroup(*parent))) Changed(*rect);
-        for (RectListener* listener : std::vector<RectListener*>(rect->GetParts().listeners)) listener->OnRectSizeChanged();
+        for (RectListener* listener : Scratch<RectListener*>(rect->GetParts().listeners)) listener->OnRectSizeChanged();
     }
 }
 
@@ -123,7 +124,7 @@ void Layout::Update() {
     for (int round = 0; round < kMostRounds; ++round) {
         TellSizes();
         if (Due().empty()) return;
-        for (const Ref<RectTransform>& root : std::exchange(Due(), {})) {
+        for (const Ref<RectTransform>& root : Scratch(std::move(Due()))) {
             if (!root) continue;
             root->layoutWaiting = false;
             if (root->object->IsActive()) Rebuild(*root);

@@ -191,7 +191,9 @@ std::vector<int> CarRealtimeReflection::BuildFaceOrder(bool bonnet, bool skipBot
 
 // A face that is no longer refreshed would go on showing where the car once was.
 void CarRealtimeReflection::RefreshFaceOrder() {
-    const std::vector<int> next = BuildFaceOrder(Bonnet(), profile->skipBottomFace, ReflectionSettings::DebugSkipFaces);
+    const std::tuple<bool, bool, int> wanted(Bonnet(), profile->skipBottomFace, ReflectionSettings::DebugSkipFaces);
+    if (std::exchange(faceOrderFor, wanted) == wanted) return;
+    const std::vector<int> next = std::apply(&BuildFaceOrder, wanted);
     for (const int face : std::exchange(faceOrder, next))
         if (std::ranges::count(next, face) == 0) cube->ClearFace(face);
 }

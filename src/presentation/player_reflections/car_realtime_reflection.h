@@ -73,6 +73,7 @@ private:
     Ref<RenderTarget> faceTarget;
     bool cubeIsBonnet = false;
     std::vector<int> faceOrder;
+    std::optional<std::tuple<bool, bool, int>> faceOrderFor;  // what it was built from
     size_t faceCursor = 0;
     int pictures = 0;  // that were drawn while it was active
 };

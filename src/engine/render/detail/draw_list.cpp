@@ -120,7 +120,7 @@ void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Mat
                 used = &material, usedValues = values;
             }
             if (pass == "Main") UseReflection(*program, reflection);
-            static MergedMeshes merged;
+            [[clang::no_destroy]] static MergedMeshes merged;
             if (merges) merged.Begin();
             for (auto one = item; merges && one != next; ++one) merged.Add(*one->mesh, one->part);
             Mesh& mesh = merges ? merged.Finish() : *item->mesh;

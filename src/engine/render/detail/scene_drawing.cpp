@@ -1,5 +1,6 @@
 #include "engine/render/detail/scene_drawing.h"
 
+#include "engine/core/scratch.h"
 #include "engine/render/camera_pass.h"
 #include "engine/render/detail/crowds.h"
 #include "engine/render/detail/debug_drawing.h"
@@ -49,7 +50,7 @@ void CollectLamps(const Camera& camera, const std::array<Plane, 6>& frustum, Lig
         const Light* light;
         std::pair<int, float> weight;
     };
-    std::vector<Lamp> lamps;
+    Scratch<Lamp> lamps;
     const Vector3 eye = camera.transform->Position();
     for (const Light* light : Light::All()) {
         if (light->type == LightType::Sun || light->intensity <= 0 || light->range <= 0) continue;
