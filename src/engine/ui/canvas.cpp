@@ -69,8 +69,8 @@ void Canvas::FitParent() {
         float width = std::log2(screen.x / referenceSize.x), height = std::log2(screen.y / referenceSize.y);
         scale = std::exp2(Lerp(width, height, match));
         // No screen is as narrow or as flat as a window can be; there everything becomes smaller, and still has room.
-        constexpr float kLeastRoom = 0.88f;  // of the reference size
-        scale = std::min({scale, screen.x / (referenceSize.x * kLeastRoom), screen.y / (referenceSize.y * kLeastRoom)});
+        constexpr Vector2 kLeastRoom{0.895f, 0.92f};  // of the reference size: what screens of 5:4 and 21:9 have
+        scale = std::min({scale, screen.x / (referenceSize.x * kLeastRoom.x), screen.y / (referenceSize.y * kLeastRoom.y)});
     }
     place.SetPivot({0.5f, 0.5f});
     place.SetLocalScale({scale, scale, scale});
