@@ -67,7 +67,7 @@ vec3 Surrounding(vec3 direction, float roughness) {
 // The lamps of a hall also light its floor and, above the height of a car, its walls. Lacquer hardly shows that; bare metal is
 // black without it.
 float HallLight(vec3 direction, float roughness) {
-    float soft = 0.05 + 0.7 * roughness;
+    float soft = 0.3 + 0.7 * roughness;  // their edges would look like patches of another colour
     return _SkyTop.w * (0.1 + 0.5 * smoothstep(0.2 - soft, 0.2 + soft, direction.y) * smoothstep(0.6 + soft, 0.6 - soft, direction.y));
 }
 
