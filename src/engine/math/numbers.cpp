@@ -2,11 +2,6 @@
 
 #include "engine/math/detail/damping.h"
 
-float MoveTowards(float current, float target, float maximumStep) {
-    if (std::abs(target - current) <= maximumStep) return target;
-    return current + (target > current ? maximumStep : -maximumStep);
-}
-
 float SmoothStep(float from, float to, float t) {
     t = Clamp01(t);
     return LerpUnclamped(from, to, t * t * (3 - 2 * t));

@@ -20,7 +20,10 @@ constexpr float Remap(float value, float fromA, float fromB, float toA, float to
     return LerpUnclamped(toA, toB, InverseLerp(fromA, fromB, value));
 }
 constexpr float Sign(float value) { return value < 0 ? -1.f : 1.f; }  // 1 for 0
-float MoveTowards(float current, float target, float maximumStep);
+inline float MoveTowards(float current, float target, float maximumStep) {
+    if (std::abs(target - current) <= maximumStep) return target;
+    return current + (target > current ? maximumStep : -maximumStep);
+}
 float SmoothStep(float from, float to, float t);
 
 // Follows a target like a critically damped spring and never passes it. `velocity` is carried between calls.

@@ -67,8 +67,6 @@ bool Bounds::Overlaps(const Bounds& o) const {
     return std::abs(d.x) <= reach.x && std::abs(d.y) <= reach.y && std::abs(d.z) <= reach.z;
 }
 
-Vector3 Bounds::ClosestPoint(Vector3 point) const { return Min(Max(point, Low()), High()); }
-
 Bounds Moved(const Bounds& bounds, const Matrix& by) {
     auto reach = [&](int row) {
         return std::abs(by.m[row]) * bounds.extents.x + std::abs(by.m[4 + row]) * bounds.extents.y +

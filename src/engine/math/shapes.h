@@ -48,7 +48,7 @@ struct Bounds {
     void Include(const Bounds& other);
     bool Contains(Vector3 point) const;
     bool Overlaps(const Bounds& other) const;
-    Vector3 ClosestPoint(Vector3 point) const;
+    Vector3 ClosestPoint(Vector3 point) const { return Min(Max(point, Low()), High()); }
     bool operator==(const Bounds&) const = default;
 };
 

@@ -34,13 +34,13 @@ void Transform::PlaceChanged() {
 
 void Transform::ForgetWorld() {
     ++changes;
-    worldKnown = awaited = false;
+    worldKnown = fromWorldKnown = rotationKnown = awaited = false;
     while (PlaceWatcher* watcher = watchers) {
         watcher->StopWatching();
         watcher->OnMoved();
     }
     for (Transform* child : children)
-        if (child->worldKnown || child->awaited) child->ForgetWorld();  // else that branch has nothing to forget
+        if (child->IsAskedFor()) child->ForgetWorld();  // else that branch has nothing to forget
 }
 
 void Transform::SetLocalPosition(Vector3 position) {
@@ -65,7 +65,15 @@ void Transform::FindWorld() const {
     worldKnown = true;
 }
 
-Quaternion Transform::Rotation() const { return parent ? parent->Rotation() * localRotation : localRotation; }
+void Transform::FindFromWorld() const {
+    fromWorld = World().Inverse();
+    fromWorldKnown = true;
+}
+
+void Transform::FindRotation() const {
+    rotation = parent ? parent->Rotation() * localRotation : localRotation;
+    rotationKnown = true;
+}
 
 Vector3 Transform::Scale() const { return {World().Column(0).Length(), World().Column(1).Length(), World().Column(2).Length()}; }
 

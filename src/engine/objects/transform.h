@@ -41,8 +41,14 @@ public:
     void SetLocalScale(Vector3 scale);
     void SetLocalAngles(Vector3 angles) { SetLocalRotation(Quaternion::Euler(angles)); }
 
-    Vector3 Position() const { return World().Position(); }
-    Quaternion Rotation() const;
+    // Most who ask for a position need no matrix of this place.
+    Vector3 Position() const {
+        return worldKnown ? world.Position() : parent ? parent->World().Point(LocalPosition()) : LocalPosition();
+    }
+    Quaternion Rotation() const {
+        if (!rotationKnown) FindRotation();
+        return rotation;
+    }
     Vector3 Scale() const;  // as it comes out after all parents
     void SetPosition(Vector3 position);
     void SetRotation(Quaternion rotation);
@@ -57,9 +63,13 @@ public:
         if (!worldKnown) FindWorld();
         return world;
     }
+    const Matrix& FromWorld() const {
+        if (!fromWorldKnown) FindFromWorld();
+        return fromWorld;
+    }
     Matrix Local() const { return Matrix::Place(LocalPosition(), localRotation, localScale); }
     Vector3 ToWorld(Vector3 point) const { return World().Point(point); }
-    Vector3 ToLocal(Vector3 point) const { return World().Inverse().Point(point); }
+    Vector3 ToLocal(Vector3 point) const { return FromWorld().Point(point); }
     Vector3 DirectionToWorld(Vector3 direction) const { return Rotation() * direction; }
     Vector3 DirectionToLocal(Vector3 direction) const { return Rotation().Inverse() * direction; }
     // Turns towards a point.
@@ -111,20 +121,26 @@ private:
     friend class PlaceWatcher;
 
     void FindWorld() const;
+    void FindFromWorld() const;
+    void FindRotation() const;
     void ForgetWorld();
+    bool IsAskedFor() const { return worldKnown || rotationKnown || awaited; }  // then those above are too
     void AwaitChange() const {
         for (const Transform* at = this; at && !at->awaited; at = at->parent) at->awaited = true;
     }
 
+    // First what a change of place looks at, in this and in all below.
+    mutable bool worldKnown = false, fromWorldKnown = false, rotationKnown = false;
+    mutable bool awaited = false;  // somebody wants to know of the next change of this place or of one below it
+    uint32_t changes = 0;
+    std::vector<Transform*> children;
+    PlaceWatcher* watchers = nullptr;
+    Transform* parent = nullptr;
+    uint64_t lastMove = 0;         // within its parent; a running number for all
+
     Vector3 localPosition;
     Quaternion localRotation;
     Vector3 localScale = Vector3::One();
-    mutable Matrix world;
-    mutable bool worldKnown = false;
-    mutable bool awaited = false;  // somebody wants to know of the next change of this place or of one below it
-    uint32_t changes = 0;
-    uint64_t lastMove = 0;         // within its parent; a running number for all
-    PlaceWatcher* watchers = nullptr;
-    Transform* parent = nullptr;
-    std::vector<Transform*> children;
+    mutable Quaternion rotation;
+    mutable Matrix world, fromWorld;
 };

@@ -152,6 +152,29 @@ TEST_F(LifeTest, PlacesFollowTheParent) {
     EXPECT_NEAR(child->transform->Position().x, 1, 1e-4);
 }
 
+TEST_F(LifeTest, WhateverWasAskedBeforeAMoveIsNewAfterIt) {
+    const Ref<SceneObject> root = SceneObject::Make("Root"), middle = SceneObject::Make("Middle"), leaf = SceneObject::Make("Leaf");
+    middle->transform->SetParent(root->transform, false);
+    leaf->transform->SetParent(middle->transform, false);
+    leaf->transform->SetLocalPosition({0, 0, 2});
+    const Transform& at = *leaf->transform;
+    const struct {
+        std::function<Vector3()> ask;
+        Vector3 before, after;
+    } rows[] = {
+        {[&] { return at.Position(); }, {0, 0, 2}, {2, 0, 0}},
+        {[&] { return at.ToWorld({0, 0, 1}); }, {0, 0, 3}, {3, 0, 0}},
+        {[&] { return at.ToLocal({2, 0, 0}); }, {2, 0, -2}, {0, 0, 0}},
+        {[&] { return at.Forward(); }, {0, 0, 1}, {1, 0, 0}},
+    };
+    for (const auto& row : rows) {
+        root->transform->SetRotation({});
+        EXPECT_LT(Distance(row.ask(), row.before), 1e-4f);
+        root->transform->SetRotation(Quaternion::Euler(0, 90, 0));
+        EXPECT_LT(Distance(row.ask(), row.after), 1e-4f);
+    }
+}
+
 TEST_F(LifeTest, AMoveReachesWhoWatchesOrCountsBelowThoughNobodyAsksForAPlace) {
     struct Watcher : PlaceWatcher {
         int heard = 0;
