@@ -53,6 +53,11 @@ Pose ColliderShape::Place() const {
     return Pose{collider.transform->Position(), collider.transform->Rotation()} * offset;
 }
 
+void ColliderShape::PutObject() {
+    object->setWorldTransform(ToBullet(Place()));
+    if (!body) fromWorld = object->getWorldTransform().inverse();
+}
+
 void ColliderShape::Set(std::unique_ptr<btCollisionShape> next, Pose offsetOfIt, float volumeOfIt) {
     static uint64_t forms = 0;
     shape = std::move(next);

@@ -69,10 +69,11 @@ struct TrianglesNearRay {
     std::span<const MeshSquares::Triangle> triangles;
 };
 
-std::optional<TrianglesNearRay> TrianglesAlong(const ColliderShape& shape, const btTransform& place, const Ray& ray, float distance) {
+std::optional<TrianglesNearRay> TrianglesAlong(const ColliderShape& shape, const Ray& ray, float distance) {
     if (shape.shape->getShapeType() != SCALED_TRIANGLE_MESH_SHAPE_PROXYTYPE || !PhysicsWorld::Existing()) return {};
     if (shape.shape->getLocalScaling() != btVector3(1, 1, 1)) return {};
-    const btTransform inverse = place.inverse();
+    const btTransform place = shape.IsSettled() ? shape.object->getWorldTransform() : ToBullet(shape.Place());
+    const btTransform inverse = shape.IsSettled() ? shape.fromWorld : place.inverse();
     TrianglesNearRay near{place, inverse * ToBullet(ray.origin), inverse * ToBullet(ray.At(distance)), {}};
     const auto known = PhysicsWorld::Existing()->meshSquares.Along(shape, near.from, near.to);
     if (!known) return {};
@@ -82,11 +83,8 @@ std::optional<TrianglesNearRay> TrianglesAlong(const ColliderShape& shape, const
 
 struct NearestTriangle : btTriangleRaycastCallback {
     explicit NearestTriangle(const TrianglesNearRay& near) : btTriangleRaycastCallback(near.from, near.to, kF_FilterBackfaces) {
-        constexpr float kSlack = 0.01f;  // m
-        const float lowX = std::min(near.from.x(), near.to.x()) - kSlack, highX = std::max(near.from.x(), near.to.x()) + kSlack;
-        const float lowZ = std::min(near.from.z(), near.to.z()) - kSlack, highZ = std::max(near.from.z(), near.to.z()) + kSlack;
         for (const MeshSquares::Triangle& one : near.triangles) {
-            if (one.lowX > highX || one.highX < lowX || one.lowZ > highZ || one.highZ < lowZ) continue;
+            if (!one.MayMeet(near.from, near.to)) continue;
             btVector3 corners[]{one.corners[0], one.corners[1], one.corners[2]};
             processTriangle(corners, one.part, one.index);
         }
@@ -137,8 +135,10 @@ bool Overlaps(const btConvexShape& form, const btTransform& place, const Collide
         btVector3 lowest = place * form.localGetSupportingVertex(-up * place.getBasis());
         return up.dot(lowest - other.getOrigin()) <= 0;
     }
-    if (form.getShapeType() == BOX_SHAPE_PROXYTYPE && shape.shape->getShapeType() == BOX_SHAPE_PROXYTYPE)
-        return PassageOf(TurnedBox::Around(form, place), {0, 0, 0}, TurnedBox::Around(*shape.shape, other)).Meets();
+    if (form.getShapeType() == BOX_SHAPE_PROXYTYPE && shape.shape->getShapeType() == BOX_SHAPE_PROXYTYPE) {
+        const TurnedBox own = TurnedBox::Around(form, place), others = TurnedBox::Around(*shape.shape, other);
+        return own.Holds(others.place.getOrigin()) || PassageOf(own, {0, 0, 0}, others).Meets();
+    }
     btVector3 low, high;
     form.getAabb(place, low, high);
     bool found = false;
@@ -281,21 +281,20 @@ Vector3 HalfSize(const btConvexShape& form, Quaternion rotation) {
 }  // namespace
 
 bool CastRay(const ColliderShape& shape, const Ray& ray, float distance, RayHit& hit) {
-    Pose place = shape.Place();
     int type = shape.shape->getShapeType();
     hit.triangle = -1;
     if (type == BOX_SHAPE_PROXYTYPE) {
-        if (!HitBox(static_cast<const btBoxShape&>(*shape.shape), place, ray, distance, hit)) return false;
+        if (!HitBox(static_cast<const btBoxShape&>(*shape.shape), shape.Place(), ray, distance, hit)) return false;
     } else if (type == STATIC_PLANE_PROXYTYPE) {
-        if (!HitPlane(place, ray, distance, hit)) return false;
-    } else if (const auto known = TrianglesAlong(shape, ToBullet(place), ray, distance)) {
+        if (!HitPlane(shape.Place(), ray, distance, hit)) return false;
+    } else if (const auto known = TrianglesAlong(shape, ray, distance)) {
         NearestTriangle nearest(*known);
         if (nearest.m_hitFraction >= 1 || nearest.m_hitFraction <= 0) return false;
         hit.distance = nearest.m_hitFraction * distance;
         hit.normal = FromBullet(known->place.getBasis() * nearest.normal).Normalized();
         hit.triangle = nearest.triangle;
     } else {
-        btTransform at = ToBullet(place), from, to;
+        btTransform at = ToBullet(shape.Place()), from, to;
         from.setIdentity(), to.setIdentity();
         from.setOrigin(ToBullet(ray.origin));
         to.setOrigin(ToBullet(ray.At(distance)));

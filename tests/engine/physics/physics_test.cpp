@@ -226,6 +226,9 @@ TEST_F(PhysicsTest, RaysThatGoDownMeetWhatStandsThereNow) {
     Physics::SyncTransforms();
     EXPECT_NEAR(height(at), 2, 1e-3);
     EXPECT_NEAR(height(at + Vector3{2, 0, 0}), 6.5, 1e-3);
+    for (float aside = -4.9f; aside <= 5; aside += 0.7f)  // also on the seam of its triangles
+        for (const Vector3 place : {Vector3{50 + aside, 5, aside}, Vector3{50 + aside, 5, -aside}, Vector3{50 + aside, 5, 4.99f}})
+            EXPECT_NEAR(height(place), 2, 1e-3) << place.x << " " << place.z;
 
     Ref<CollisionMesh> slope = Slab();
     for (Vector3& corner : slope->vertices) corner.y = corner.x / 5;

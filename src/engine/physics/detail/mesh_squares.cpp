@@ -2,14 +2,28 @@
 
 #include "engine/physics/detail/world.h"
 
+MeshSquares::Triangle::Triangle(const btVector3* at, int part, int index)
+    : corners{at[0], at[1], at[2]}, part(part), index(index) {
+    constexpr float kSlack = 0.01f, kSlackPerWidth = 0.0003f;  // m; the library takes a little more than the triangle too
+    for (size_t i = 0; i < 3; ++i) {
+        const btVector3 from = at[i], along = at[(i + 1) % 3] - from, across = at[(i + 2) % 3] - from;
+        const float length = std::hypot(along.x(), along.z());
+        if (length == 0) {
+            sides[i] = {0, 0, 0};
+            continue;
+        }
+        float x = -along.z() / length, z = along.x() / length, width = x * across.x() + z * across.z();
+        if (width < 0) x = -x, z = -z, width = -width;
+        sides[i] = {x, z, x * from.x() + z * from.z() - kSlack - kSlackPerWidth * width};
+    }
+}
+
 void MeshSquares::Fill(Known& known, const ColliderShape& mesh) {
     struct Each : btTriangleCallback {
         explicit Each(Known& known) : known(known) {}
         void processTriangle(btVector3* at, int part, int index) override {
             if (known.count++ >= kMost) return;
-            const auto [lowX, highX] = std::minmax({at[0].x(), at[1].x(), at[2].x()});
-            const auto [lowZ, highZ] = std::minmax({at[0].z(), at[1].z(), at[2].z()});
-            known.triangles[static_cast<size_t>(known.count - 1)] = {{at[0], at[1], at[2]}, part, index, lowX, highX, lowZ, highZ};
+            known.triangles[static_cast<size_t>(known.count - 1)] = Triangle(at, part, index);
         }
         Known& known;
     } each(known);

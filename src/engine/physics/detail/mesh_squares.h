@@ -8,9 +8,21 @@ struct ColliderShape;
 class MeshSquares {
 public:
     struct Triangle {
+        // Seen from above: on its inner side x and z times these make at least so much.
+        struct Side {
+            float x, z, least;
+        };
         btVector3 corners[3];
         int part, index;
-        float lowX, highX, lowZ, highZ;
+        std::array<Side, 3> sides;
+
+        Triangle() = default;
+        Triangle(const btVector3* at, int part, int index);
+        bool MayMeet(const btVector3& from, const btVector3& to) const {
+            return std::ranges::all_of(sides, [&](const Side& side) {
+                return std::max(side.x * from.x() + side.z * from.z(), side.x * to.x() + side.z * to.z()) >= side.least;
+            });
+        }
     };
     // Those that a ray from here to there may meet, in the mesh's own space. None when it must ask the mesh.
     std::optional<std::span<const Triangle>> Along(const ColliderShape& mesh, const btVector3& from, const btVector3& to);

@@ -52,9 +52,16 @@ private:
 }  // namespace
 
 TurnedBox TurnedBox::Around(const btCollisionShape& shape, const btTransform& place) {
+    if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE) return {place, static_cast<const btBoxShape&>(shape).getHalfExtentsWithMargin()};
     btVector3 low, high;
     shape.getAabb(btTransform::getIdentity(), low, high);
     return {btTransform(place.getBasis(), place * ((low + high) / 2)), (high - low) / 2};
+}
+
+bool TurnedBox::Holds(const btVector3& point) const {
+    constexpr float kInside = 0.01f;  // m
+    const btVector3 within = place.invXform(point).absolute();
+    return within.x() < half.x() - kInside && within.y() < half.y() - kInside && within.z() < half.z() - kInside;
 }
 
 Passage PassageOf(const TurnedBox& box, const btVector3& way, const TurnedBox& other) {

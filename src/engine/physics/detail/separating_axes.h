@@ -8,6 +8,7 @@ struct TurnedBox {
     btVector3 half;
 
     static TurnedBox Around(const btCollisionShape& shape, const btTransform& place);  // a box is itself
+    bool Holds(const btVector3& point) const;  // well within it
 };
 
 // How a box that moves along a straight way passes through something. Times are shares of that way.

@@ -265,7 +265,7 @@ void PhysicsWorld::Attach(ColliderShape& shape) {
     shape.object = std::make_unique<btCollisionObject>();
     btCollisionObject& object = *shape.object;
     object.setCollisionShape(shape.shape.get());
-    object.setWorldTransform(ToBullet(shape.Place()));
+    shape.PutObject();
     object.setUserPointer(&collider);
     object.setUserIndex(0);
     object.setCollisionFlags(object.getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK |
@@ -324,7 +324,7 @@ void PhysicsWorld::Follow(ColliderShape& shape) {
         if (shape.index >= 0) BodyCore::Of(*shape.body).partsChanged = true;
         return;
     }
-    shape.object->setWorldTransform(ToBullet(shape.Place()));
+    shape.PutObject();
     world.updateSingleAabb(shape.object.get());
 }
 
@@ -432,7 +432,7 @@ void PhysicsWorld::BeginBodies(float seconds) {
     }
     for (Collider* collider : carried)
         if (ColliderShape& shape = ColliderShape::Of(*collider); shape.IsCarried() && shape.object)
-            shape.object->setWorldTransform(ToBullet(shape.Place()));
+            shape.PutObject();
 }
 
 void PhysicsWorld::RememberSpeeds() {

@@ -21,6 +21,7 @@ struct ColliderShape final : PlaceWatcher {
     float volume = 0;                           // m³; shares a body's mass among its colliders
     float thickness = 0;                        // m, half of the shortest side
     std::unique_ptr<btCollisionObject> object;  // of what has no body, and of triggers
+    btTransform fromWorld;                      // into the shape's own space; of what has no body
     RigidBody* body = nullptr;
     int index = -1;  // among the body's solid parts
     Pose inBody;     // of the shape within the body's object
@@ -34,6 +35,8 @@ struct ColliderShape final : PlaceWatcher {
     int ignoredPairs = 0;
     bool moved = false;        // it stands without a body, and waits among those that somebody has moved
 
+    bool IsSettled() const { return !body && object && !moved; }  // it stands where its object is
+    void PutObject();                                             // where the shape is
     bool IsCarried() const { return body && index < 0; }  // a trigger that moves with a body
     uint64_t LastMove() const { return body ? collider.transform->LastMoveWithin(*body->transform) : 0; }
     Pose Place() const;  // of the shape in the world
