@@ -23,9 +23,9 @@ float PlanSearch::LateralOn(const Edge& edge, int step) const {
     return edge.from + Sign(shift) * now.model.Profile(stepTime * moved, std::abs(shift), edge.startSpeed).distance;
 }
 
-PlanSearch::Stride PlanSearch::StrideOf(const Edge& edge, int step) const {
-    const float start = step == edge.firstStep + 1 ? edge.sweepFrom : LateralOn(edge, step - 1), end = LateralOn(edge, step);
-    return {step, stepTime * (step - 1), stepTime * step, Band::Between(start, end), start, end};
+PlanSearch::Stride PlanSearch::StrideOf(const Edge& edge, int step, float startLateral) const {
+    const float end = LateralOn(edge, step);
+    return {step, stepTime * (step - 1), stepTime * step, Band::Between(startLateral, end), end};
 }
 
 // The player behind is his own business.
@@ -74,13 +74,15 @@ int PlanSearch::BlockedSides(float lateral, float time, float distance) const {
 PlanSearch::Outcome PlanSearch::Drive(Node& node, const Obstacles& near, float& lateral, std::vector<float>* speeds) const {
     const Edge& edge = node.edge;
     const int end = std::min(edge.firstStep + edge.hold + edge.duration, steps);
+    lateral = edge.sweepFrom;
     for (int step = edge.firstStep + 1; step <= end; ++step) {
-        const Stride stride = StrideOf(edge, step);
+        const Stride stride = StrideOf(edge, step, lateral);
+        const float slowest = node.speed - now.fullBrake * stepTime;
         float limit = std::min(now.topSpeed, node.speed + stepTime * now.acceleration);
-        for (const Obstacle* other : near)
-            if (Overlaps(*other, stride.band, edge.onLine, node.speed, stride.from, stride.to))
-                limit = std::min(limit, SpeedCap(node, stride, *other));
-        const float speed = std::max(node.speed - now.fullBrake * stepTime, limit);
+        for (size_t i = 0; i < near.size() && limit > slowest; ++i)
+            if (Overlaps(*near[i], stride.band, edge.onLine, node.speed, stride.from, stride.to))
+                limit = std::min(limit, SpeedCap(node, stride, *near[i]));
+        const float speed = std::max(slowest, limit);
         const float travel = stepTime * (node.speed + speed) / 2;
 
         if (const Obstacle* hit = FindHit(node, stride, near, speed, node.distance + travel)) {
@@ -89,7 +91,6 @@ PlanSearch::Outcome PlanSearch::Drive(Node& node, const Obstacles& near, float& 
             node.distance += (now.horizon - stride.from) * node.speed;
             node.weightedDistance += node.speed * now.discount.Integral(stride.from, now.horizon);
             if (speeds) std::fill(speeds->begin() + step, speeds->end(), node.speed);
-            lateral = stride.startLateral;
             return Outcome::CollidesLate;
         }
         const bool brakesHard = speed < node.speed - stepTime * now.plannedBrake / 2;
@@ -138,8 +139,9 @@ float PlanSearch::DodgingCap(const Node& node, const Stride& stride, const Obsta
     const Edge& edge = node.edge;
     const int end = edge.firstStep + edge.hold + edge.duration;
     int behindFor = 0;  // steps
+    Stride later = stride;
     for (int step = stride.step + 1; step <= end; ++step, ++behindFor) {
-        const Stride later = StrideOf(edge, step);
+        later = StrideOf(edge, step, later.endLateral);
         if (!Overlaps(other, later.band, edge.onLine, node.speed, later.from, later.to)) break;
     }
     const float braking = std::sqrt(2 * now.fullBrake * dodgeRoom);

@@ -93,7 +93,7 @@ private:
         int step = 0;
         float from = 0, to = 0;  // s
         Band band;
-        float startLateral = 0, endLateral = 0;
+        float endLateral = 0;
     };
 
     // plan_search.cpp
@@ -115,7 +115,7 @@ private:
     // plan_edges.cpp
     Edge MakeEdge(int parent, float from, bool fromLine, int lane, int firstStep, int hold, float sweepFrom) const;
     float LateralOn(const Edge& edge, int step) const;
-    Stride StrideOf(const Edge& edge, int step) const;
+    Stride StrideOf(const Edge& edge, int step, float startLateral) const;
     void CollectNear(const Edge& edge, Obstacles& near) const;
     const Obstacles& NearPair(int fromLane, const Edge& edge);
     enum class Outcome { Arrives, CollidesLate, Collides };
