@@ -3,8 +3,11 @@
 #include "engine/app/loop.h"
 #include "engine/core/log.h"
 #include "engine/input/action_asset.h"
+#include "engine/input/control.h"
 #include "engine/text/format.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/pointer_input.h"
+#include "engine/ui/selectable.h"
 #include "vehicle/core/input_actions.h"
 #include "vehicle/core/settings.h"
 #include "vehicle/extras/mobile_inputs.h"
@@ -19,6 +22,11 @@ void Torvex_InputManager::OverrideInputs(const Ref<Torvex_Inputs>& record) {
     inputs = record;
     overrideInputs = true;
 }
+
+namespace {
+// In menus the pad's cross goes from button to button. There it must not work the lamps as well.
+bool MovesFocus(const Control* control) { return control && control->path.starts_with("dpad") && Focus::First(); }
+}  // namespace
 
 bool Torvex_InputManager::IsTypingInInputField() { return UiInput::Now().wantsText; }
 
@@ -147,8 +155,8 @@ void Torvex_InputManager::UnsubscribeFromAllEvents() {
 void Torvex_InputManager::OnPress(const Ref<InputActionMap>& map, const std::string& name, std::function<void()> raise) {
     const Ref<InputAction> action = map ? map->FindAction(name) : nullptr;
     if (!action) return;
-    const Handler<const InputContext&> handler([raise = std::move(raise)](const InputContext&) {
-        if (!IsTypingInInputField()) raise();
+    const Handler<const InputContext&> handler([raise = std::move(raise)](const InputContext& context) {
+        if (!IsTypingInInputField() && !MovesFocus(context.control)) raise();
     });
     action->OnPerformed += handler;
     subscriptions.push_back({action, &InputAction::OnPerformed, handler});

@@ -3,7 +3,9 @@
 #include "engine/input/device.h"
 #include "engine/ui/focus.h"
 #include "foundation/currency/store_events.h"
+#include "presentation/lights/car_light_controller.h"
 #include "race_screens.h"
+#include "vehicle_bridge/extras/car_light_states.h"
 
 namespace {
 
@@ -55,6 +57,18 @@ TEST_F(RaceScreensTest, ThePadsStartPausesAndResumes) {
     EXPECT_EQ(PopUps::Visible().size(), 1);
     Back();
     RunFrames(40);
+}
+
+TEST_F(RaceScreensTest, ThePadsCrossSignalsInTheRaceAndOnlyMovesTheFocusOnThePauseScreen) {
+    Start("FreeRide", kEmptyRoad);
+    const auto signalAfter = [](const char* control) {
+        for (const bool pressed : {true, false}) InputDevices::Move(control, pressed), RunFrames(2);
+        return Player()->GetInChildren<CarLightController>()->Signal();
+    };
+    EXPECT_EQ(signalAfter("<Gamepad>/dpad/down"), TurnSignal::Hazard);
+    Back();
+    RunFrames(40);
+    EXPECT_EQ(signalAfter("<Gamepad>/dpad/down"), TurnSignal::Hazard);
 }
 
 TEST_F(RaceScreensTest, PullingOutThePadPausesUnlessTheKeysDrive) {
