@@ -19,6 +19,7 @@ void Torvex_Skidmarks::Awake() {
     transform->SetPosition({});
     skidmarks.resize(static_cast<size_t>(std::max(maxMarks, 2)));
     mesh = New<Mesh>();
+    MakeQuads();
     object->GetOrAdd<MeshFilter>()->SetSharedMesh(mesh);
 }
 
@@ -47,28 +48,32 @@ int Torvex_Skidmarks::AddSkidMark(Vector3 pos, Vector3 normal, float intensity, 
 void Torvex_Skidmarks::Clean() {
     numMarks = 0;
     mesh->Clear();
+    MakeQuads();
 }
 
-void Torvex_Skidmarks::MakeRoom(int quads) {
-    const int before = mesh->VertexCount() / 4;
-    if (quads <= before) return;
-    const int room = std::min(std::max({quads, 2 * before, 64}), static_cast<int>(skidmarks.size()));
-    const auto vertices = static_cast<size_t>(room) * 4;
-    const auto extended = [&](auto values, const auto& by) {
-        values.resize(vertices, by);
-        return values;
-    };
+// All that there will ever be, so that no mark in the midst of a race has to wait for memory. None is drawn yet.
+void Torvex_Skidmarks::MakeQuads() {
+    const size_t vertices = skidmarks.size() * 4;
     std::vector<Vector4> uvs;
-    std::vector<uint32_t> triangles;
-    for (size_t first = 0; first < vertices; first += 4) {
+    uvs.reserve(vertices);
+    for (size_t first = 0; first < vertices; first += 4)
         for (const Vector4 uv : {Vector4{0, 0}, Vector4{1, 0}, Vector4{0, 1}, Vector4{1, 1}}) uvs.push_back(uv);
-        for (uint32_t corner : {0u, 2u, 1u, 2u, 3u, 1u}) triangles.push_back(static_cast<uint32_t>(first) + corner);
-    }
-    mesh->SetPositions(extended(mesh->Positions(), Section(quads - 1).pos));  // the bounds are those of marks
-    mesh->SetNormals(extended(mesh->Normals(), Vector3::Up()));
-    mesh->SetTangents(extended(mesh->Tangents(), Vector4{}));
-    mesh->SetColors(extended(mesh->Colors(), Color::Clear()));
+    mesh->SetPositions(std::vector<Vector3>(vertices));
+    mesh->SetNormals(std::vector<Vector3>(vertices, Vector3::Up()));
+    mesh->SetTangents(std::vector<Vector4>(vertices));
+    mesh->SetColors(std::vector<Color>(vertices, Color::Clear()));
     mesh->SetUvs(0, std::move(uvs));
+}
+
+// Draws twice as many when the others are used up.
+void Torvex_Skidmarks::ShowQuads(int needed) {
+    const int shown = mesh->Parts().empty() ? 0 : static_cast<int>(mesh->Parts()[0].indices.size() / 6);
+    if (needed <= shown) return;
+    const int next = std::min(std::max(2 * shown, 64), static_cast<int>(skidmarks.size()));
+    std::vector<uint32_t> triangles;
+    triangles.reserve(static_cast<size_t>(next) * 6);
+    for (uint32_t quad = 0; quad < static_cast<uint32_t>(next); ++quad)
+        for (const uint32_t corner : {0u, 2u, 1u, 2u, 3u, 1u}) triangles.push_back(quad * 4 + corner);
     mesh->SetPart(0, std::move(triangles));
 }
 
@@ -76,7 +81,7 @@ void Torvex_Skidmarks::MakeRoom(int quads) {
 void Torvex_Skidmarks::DrawQuad(int index) {
     constexpr float kLongest = 10;  // m; a longer one belongs to a car that was put elsewhere
     const int slot = index % std::ssize(skidmarks);
-    MakeRoom(slot + 1);
+    ShowQuads(slot + 1);
     const MarkSection& section = Section(index);
     if (section.lastIndex < 0 || section.lastIndex <= index + 1 - std::ssize(skidmarks)) return HideQuad(index);
     MarkSection& last = Section(section.lastIndex);
@@ -97,6 +102,7 @@ void Torvex_Skidmarks::HideQuad(int index) {
     std::array<Mesh::Corner, 4> corners;
     corners.fill({Section(index).pos, Section(index).normal, {}, Color::Clear()});
     mesh->ChangeVertices(static_cast<size_t>(index % std::ssize(skidmarks)) * 4, corners);
+    if (index == 0) mesh->SetBounds({Section(0).pos, {}});  // the first mark of all, which begins a chain
 }
 
 void Torvex_SkidmarksManager::Awake() {

@@ -29,7 +29,8 @@ public:
 
 private:
     MarkSection& Section(int index) { return skidmarks[static_cast<size_t>(index) % skidmarks.size()]; }
-    void MakeRoom(int quads);
+    void MakeQuads();
+    void ShowQuads(int needed);
     void DrawQuad(int index);
     void HideQuad(int index);
 
