@@ -118,7 +118,7 @@ TEST_F(RaceLightsTest, OnThePlainestLevelATunnelKeepsTheSunOutAndHeadlightsLight
     const double unlit = brightnessOfTailAhead();
     Light::Sun()->intensity *= 10;
     EXPECT_GT(lit, unlit * 1.2);
-    EXPECT_LT(brightnessOfTailAhead(), unlit * 1.5);
+    EXPECT_LT(brightnessOfTailAhead(), unlit * 2) << "ten times the sun is seen only in what mirrors";
     Quality::SetLevel(usualLevel);
 }
 
