@@ -36,6 +36,30 @@ double SecondsOf(const std::function<void()>& call) {
     return times[7];
 }
 
+std::vector<double> InOwnProcess(const std::function<std::vector<double>()>& work) {
+    std::fflush(stdout);
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("there is no pipe");
+    const pid_t process = fork();
+    if (process == 0) {
+        Program::PrepareTests();
+        const std::vector<double> found = work();
+        FILE* const out = fdopen(ends[1], "w");
+        std::fwrite(found.data(), sizeof(double), found.size(), out);
+        std::fclose(out);
+        std::exit(0);
+    }
+    close(ends[1]);
+    std::vector<double> found;
+    FILE* const in = fdopen(ends[0], "r");
+    for (double one = 0; std::fread(&one, sizeof one, 1, in) == 1;) found.push_back(one);
+    std::fclose(in);
+    int status = -1;
+    if (process > 0) waitpid(process, &status, 0);
+    if (status != 0) throw std::runtime_error("a process ended without its answer");
+    return found;
+}
+
 namespace {
 
 void PrintFigure(const std::string& name) {

@@ -25,6 +25,9 @@ inline double ProcessorMsOf(const std::function<void()>& work) {
     return static_cast<double>(std::clock() - began) * 1000 / CLOCKS_PER_SEC;
 }
 
+// Each begins with an untouched world.
+std::vector<double> InOwnProcess(const std::function<std::vector<double>()>& work);
+
 struct Measurement {
     Measurement(std::string name, std::function<Figure()> measure);
 };

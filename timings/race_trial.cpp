@@ -241,8 +241,7 @@ RaceTrial::Result RaceTrial::Run() const {
         if (afterFrame) afterFrame();
         lead.Look(*player, witnesses);
         result.ownSeconds += took.seconds;
-        result.worstFrame = std::max(result.worstFrame, took.seconds);
-        ++result.frames;
+        result.frames.push_back(took.seconds);
         result.framesThatAllocate += took.allocations > 0;
         result.seconds = static_cast<float>(Time::Now() - began);
         if (escape) result.mostCapture = std::max(result.mostCapture, escape->CaptureNormalized());

@@ -48,9 +48,12 @@ struct RaceTrial {
         std::vector<Car> others;
         std::optional<float> bustedAt;                           // s
         float mostCapture = 0;                                   // 1 is a bust
-        float seconds = 0;                                       // of the game, from the start
-        double ownSeconds = 0, worstFrame = 0, loadSeconds = 0;  // of the processor, without the scripted driver
-        int frames = 0, framesThatAllocate = 0;
+        float seconds = 0;                       // of the game, from the start
+        double ownSeconds = 0, loadSeconds = 0;  // of the processor, without the scripted driver
+        std::vector<double> frames;              // the same for each frame
+        int framesThatAllocate = 0;
+
+        double WorstFrame() const { return std::ranges::max(frames); }
     };
     Result Run() const;
 };

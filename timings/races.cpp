@@ -88,7 +88,17 @@ Figure DriveStory(const DrivingSkill& skill) {
 
 MEASURE("race") { return TimesRealTime(TrafficDensity::High); }
 MEASURE("race-empty") { return TimesRealTime(std::nullopt); }
-MEASURE("race-worst-frame") { return {RaceTrial{.traffic = TrafficDensity::High}.Run().worstFrame * 1000, "ms"}; }
+// A race runs alike in each new process: what a frame takes longer for in one of three is the machine's doing.
+MEASURE("race-worst-frame") {
+    std::vector<double> quickest;
+    for (int run = 0; run < 3; ++run) {
+        const std::vector<double> frames = InOwnProcess([] { return RaceTrial{.traffic = TrafficDensity::High}.Run().frames; });
+        if (quickest.empty()) quickest = frames;
+        if (frames.size() != quickest.size()) throw std::runtime_error("two races were not alike");
+        std::ranges::transform(frames, quickest, quickest.begin(), std::ranges::min);
+    }
+    return {std::ranges::max(quickest) * 1000, "ms"};
+}
 // The worst frame when, ten seconds into the race, 128 cones are put in the player's way, one a frame.
 MEASURE("race-cones") {
     RaceTrial trial{.traffic = TrafficDensity::High};
@@ -101,12 +111,12 @@ MEASURE("race-cones") {
         const Ray down{car.ToWorld({static_cast<float>(frame % 3 - 1) * 0.6f, 5, 25}), -Vector3::Up()};
         if (Physics::Raycast(down, road, 20, LayerMask({"Road"}))) Clone(Assets::Load<SceneObject>("RoadCone"), road.point, {});
     };
-    const double worst = trial.Run().worstFrame;
+    const double worst = trial.Run().WorstFrame();
     return {worst * 1000, Format("ms, with {0} flying at once", mostFlying)};
 }
 MEASURE("race-allocations") {
     const RaceTrial::Result result = RaceTrial{.traffic = TrafficDensity::High}.Run();
-    return {100.0 * result.framesThatAllocate / result.frames, "% of the frames allocate"};
+    return {100.0 * result.framesThatAllocate / static_cast<double>(result.frames.size()), "% of the frames allocate"};
 }
 MEASURE("race-load") { return {RaceTrial{.traffic = TrafficDensity::High}.Run().loadSeconds * 1000, "ms"}; }
 
