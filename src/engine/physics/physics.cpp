@@ -214,7 +214,7 @@ void AlongRay(Vector3 from, Vector3 to, Vector3 halfSize, Wanted wanted, See see
         });
     };
     if (from == to) world->broadphase.InBox(ToBullet(from) - reach, ToBullet(to) + reach, visit);
-    else world->broadphase.AlongLine(ToBullet(from), ToBullet(to), -reach, reach, visit);
+    else world->broadphase.AlongLine(ToBullet(from), ToBullet(to), -reach, reach, visit, wanted.layers & world->carriedLayers);
 }
 
 // A test of one shape makes the questions for the nearest hit and for all hits.

@@ -1,4 +1,4 @@
-// Questions to the physical world, and its settings. Answers hold for the places that the transforms had at the last step,
+// Questions to the physical world, and its settings. Answers hold for the places and layers that things had at the last step,
 // or at SyncTransforms.
 #pragma once
 

@@ -33,7 +33,8 @@ public:
         for (const btDbvt* tree : {&still, &moving}) tree->collideTVNoStackAlloc(tree->m_root, volume, stack, visitor);
     }
     template <class See>
-    void AlongLine(const btVector3& from, const btVector3& to, const btVector3& low, const btVector3& high, See see) const {
+    void AlongLine(const btVector3& from, const btVector3& to, const btVector3& low, const btVector3& high, See see,
+                   bool movingToo = true) const {
         btVector3 direction = to - from;
         float length = direction.length();
         if (length == 0) return;
@@ -51,10 +52,11 @@ public:
             const btDbvtVolume line = btDbvtVolume::FromMM(lowest, highest);
             for (const btDbvtNode* leaf : std::span(known->leaves).first(known->count))
                 if (Intersect(leaf->volume, line)) visitor.Process(leaf);
-            return moving.collideTVNoStackAlloc(moving.m_root, line, stack, visitor);
+            if (movingToo) moving.collideTVNoStackAlloc(moving.m_root, line, stack, visitor);
+            return;
         }
-        for (const btDbvt* tree : {&still, &moving})
-            tree->rayTestInternal(tree->m_root, from, to, inverse, signs, length, low, high, stack, visitor);
+        still.rayTestInternal(still.m_root, from, to, inverse, signs, length, low, high, stack, visitor);
+        if (movingToo) moving.rayTestInternal(moving.m_root, from, to, inverse, signs, length, low, high, stack, visitor);
     }
 
 private:

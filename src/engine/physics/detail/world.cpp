@@ -243,8 +243,7 @@ void PhysicsWorld::Attach(ColliderShape& shape) {
     if (shape.body) InsertByCreation(carried, collider);
     else shape.Watch(*collider.transform);
     shape.scale = collider.transform->Scale();
-    shape.layer = collider.object->layer;
-    shape.excluded = collider.excludedLayers;
+    TakeLayer(shape);
     shape.seenMove = shape.LastMove();
     collider.MakeShape(shape, shape.scale);
     if (!shape.shape) return;
@@ -342,9 +341,14 @@ void PhysicsWorld::FormWaiting() {
 void PhysicsWorld::FollowLayer(ColliderShape& shape) {
     const Collider& collider = shape.collider;
     if (collider.object->layer == shape.layer && collider.excludedLayers == shape.excluded) return;
-    shape.layer = collider.object->layer;
-    shape.excluded = collider.excludedLayers;
+    TakeLayer(shape);
     Refilter(collider);
+}
+
+void PhysicsWorld::TakeLayer(ColliderShape& shape) {
+    shape.layer = shape.collider.object->layer;
+    shape.excluded = shape.collider.excludedLayers;
+    if (shape.body) carriedLayers |= 1u << (shape.layer & 31);
 }
 
 void PhysicsWorld::Sync() {

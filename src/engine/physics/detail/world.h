@@ -145,6 +145,7 @@ public:
     std::vector<WheelCollider*> wheels;
     Encounters encounters;
     MeshSquares meshSquares;
+    uint32_t carriedLayers = 0;  // that anything with a body has had at a step
 
 private:
     void Attach(ColliderShape& shape);
@@ -153,6 +154,7 @@ private:
     void BeginBodies(float seconds);
     void Solve(float seconds);
     void FollowLayer(ColliderShape& shape);
+    void TakeLayer(ColliderShape& shape);
     void RememberSpeeds();
     void EndBodies();
     void EndIfEmpty();
