@@ -30,7 +30,7 @@ public:
     std::optional<LanePlace> Project(Vector3 point, float from, float to) const;
 
 private:
-    static constexpr int kChunkSize = 32;  // segments that share a box
+    static constexpr int kChunkSize = 16;  // segments that share a box
     struct Search;
 
     int SegmentAt(float distance) const;

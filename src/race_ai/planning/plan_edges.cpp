@@ -80,8 +80,7 @@ PlanSearch::Outcome PlanSearch::Drive(Node& node, const Obstacles& near, float& 
         const float slowest = node.speed - now.fullBrake * stepTime;
         float limit = std::min(now.topSpeed, node.speed + stepTime * now.acceleration);
         for (size_t i = 0; i < near.size() && limit > slowest; ++i)
-            if (Overlaps(*near[i], stride.band, edge.onLine, node.speed, stride.from, stride.to))
-                limit = std::min(limit, SpeedCap(node, stride, *near[i]));
+            limit = std::min(limit, SpeedCap(node, stride, *near[i]));
         const float speed = std::max(slowest, limit);
         const float travel = stepTime * (node.speed + speed) / 2;
 
@@ -108,6 +107,7 @@ float PlanSearch::SpeedCap(const Node& node, const Stride& stride, const Obstacl
     const Edge& edge = node.edge;
     const float gap = other.forward.PositionAt(stride.to) - (node.distance + node.speed * stepTime) - other.reach;
     if (gap <= kPlanLengthMargin || (other.isPlayer && !now.heedsPlayerSpeed)) return kNoLimit;  // a matter for FindHit
+    if (!Overlaps(other, stride.band, edge.onLine, node.speed, stride.from, stride.to)) return kNoLimit;
     const float speed = other.forward.SpeedAt(stride.to), dodgeRoom = std::max(0.f, gap - kDodgeGap);
     const float following = other.forward.StopCap(speed, now.plannedBrake, gap - other.follow);
     if (other.isPlayer || speed < 1 || other.motion.kind == LateralMotion::Kind::Slides) return following;
@@ -151,15 +151,15 @@ float PlanSearch::DodgingCap(const Node& node, const Stride& stride, const Obsta
 const PlanSearch::Obstacle* PlanSearch::FindHit(const Node& node, const Stride& stride, const Obstacles& near, float speed,
                                                 float distance) const {
     for (const Obstacle* other : near) {
-        if (!Overlaps(*other, stride.band, node.edge.onLine, speed, stride.from, stride.to)) continue;
         const float length = other->reach + kPlanLengthMargin;
         const float before = other->forward.PositionAt(stride.from) - node.distance,
                     after = other->forward.PositionAt(stride.to) - distance;
-        if (std::max(before, after) > -length && std::min(before, after) < length && !IsLeftAlone(*other, stride.band))
-            return other;
+        const bool touches = std::max(before, after) > -length && std::min(before, after) < length;
         const float faster = other->forward.SpeedAt(stride.to) - speed;
         const bool cutsItOff = !node.edge.stays && after < -length && faster > 1 && -after - length < faster + 2;
-        if (cutsItOff) return other;
+        if ((cutsItOff || (touches && !IsLeftAlone(*other, stride.band))) &&
+            Overlaps(*other, stride.band, node.edge.onLine, speed, stride.from, stride.to))
+            return other;
     }
     return nullptr;
 }
