@@ -52,7 +52,9 @@ void HudMarkerSystem::LateUpdate() {
     const Vector3 pixels = camera->ToScreen(marker.target->Position() + Vector3::Up() * height);
     const Vector2 size = camera->TargetSize();
     const Vector2 fromMiddle{pixels.x / size.x - 0.5f, pixels.y / size.y - 0.5f};
-    if (pixels.z > camera->near && std::abs(fromMiddle.x) < 0.47f && std::abs(fromMiddle.y) < 0.42f) {
+    // The name stands at the right of the sign.
+    const bool hasRoom = fromMiddle.x > -0.47f && fromMiddle.x < 0.4f && std::abs(fromMiddle.y) < 0.42f;
+    if (pixels.z > camera->near && hasRoom) {
         Show(onScreen.Get());
         onScreen->SetAnchoredPosition(fromMiddle * onScreen->ParentRect()->Size());
     } else if (placesBehindViewer && way.z < 0) {
