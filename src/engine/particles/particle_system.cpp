@@ -183,7 +183,8 @@ void ParticleSystem::Bounce() {
 }
 
 void ParticleSystem::Step(float seconds) {
-    if (seconds <= 0) return;
+    const bool idle = !playing && particles.empty() && inheritedVelocity == 0;  // where it has been matters to nobody
+    if (seconds <= 0 || idle) return;
     const Vector3 place = transform->Position();
     velocity = (place - lastPlace) / seconds;
     const bool hadParticles = !particles.empty();

@@ -3,10 +3,8 @@
 #include "engine/core/log.h"
 #include "vehicle/core/car_controller.h"
 
-const Ref<Torvex_CarController>& Torvex_Component::CarController() {
-    if (!carController)
-        if (Ref<Torvex_CarController> found = GetInParents<Torvex_CarController>(true)) Register(found);
-    return carController;
+void Torvex_Component::FindCar() {
+    if (Ref<Torvex_CarController> found = GetInParents<Torvex_CarController>(true)) Register(found);
 }
 void Torvex_Component::SetCarController(const Ref<Torvex_CarController>& car) { carController = car; }
 

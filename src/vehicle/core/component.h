@@ -46,7 +46,10 @@ protected:
 class Torvex_Component : public Component, public ITorvex_Component, public Torvex_Shared {
 public:
     // The nearest one on this object or above it. Empty when there is none.
-    const Ref<Torvex_CarController>& CarController();
+    const Ref<Torvex_CarController>& CarController() {
+        if (!carController) FindCar();
+        return carController;
+    }
     void SetCarController(const Ref<Torvex_CarController>& car);  // without becoming known to it
 
     void Initialize(const Ref<Torvex_CarController>& car) override;
@@ -66,6 +69,7 @@ protected:
     virtual bool NeedsCar() const { return true; }
 
 private:
+    void FindCar();
     void Register(const Ref<Torvex_CarController>& car);
 
     Ref<Torvex_CarController> carController;

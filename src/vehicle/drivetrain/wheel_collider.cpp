@@ -59,10 +59,7 @@ float FilterShare() {
 
 }  // namespace
 
-const Ref<WheelCollider>& Torvex_WheelCollider::WheelCollider() {
-    if (!_wheelCollider) _wheelCollider = Get<::WheelCollider>();
-    return _wheelCollider;
-}
+void Torvex_WheelCollider::FindWheelCollider() { _wheelCollider = Get<::WheelCollider>(); }
 bool Torvex_WheelCollider::IsAttached() { return WheelCollider() && WheelCollider()->IsEnabled(); }
 
 // --- life ---

@@ -73,10 +73,13 @@ public:
     float wheelbase = 2.55f;  // m, for steering
     float trackWidth = 1.5f;
 
-    const Ref<::WheelCollider>& WheelCollider();  // the physics' own
-    float WheelRPM();                             // smoothed a little more with every read
-    float ForwardSlip();                          // smoothed once a frame; positive: driving
-    float SidewaysSlip();                         // positive: it slides to its right
+    const Ref<::WheelCollider>& WheelCollider() {  // the physics' own
+        if (!_wheelCollider) FindWheelCollider();
+        return _wheelCollider;
+    }
+    float WheelRPM();      // smoothed a little more with every read
+    float ForwardSlip();   // smoothed once a frame; positive: driving
+    float SidewaysSlip();  // positive: it slides to its right
     float TotalSlip() { return std::abs(ForwardSlip()) + std::abs(SidewaysSlip()); }
     float NegativeFeedbackIntensity() const;  // of engine braking, 0 to 1
     void SetNegativeFeedbackIntensity(float intensity);
@@ -134,6 +137,7 @@ private:
     void TellDeflated();
     Routine DeflateSlowly(float duration);
 
+    void FindWheelCollider();
     Ref<::WheelCollider> _wheelCollider;
     float cachedTiltZ = NAN;
     Quaternion cachedTilt;

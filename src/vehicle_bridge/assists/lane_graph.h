@@ -6,7 +6,7 @@
 // The lanes of a track as straight pieces, in which the nearest ones are found quickly.
 class LaneGraph {
 public:
-    static constexpr size_t SegmentChunkSize = 32;
+    static constexpr size_t SegmentChunkSize = 16;
     static constexpr float MinSqrMagnitude = 0.0001f;   // m²: points closer than that make no segment
     static constexpr float ChunkPruneSlackSqr = 0.01f;  // m²
 
