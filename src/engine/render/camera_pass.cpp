@@ -3,7 +3,7 @@
 #include "engine/core/scratch.h"
 #include "engine/render/detail/draw_list.h"
 #include "engine/render/detail/post.h"
-#include "engine/render/detail/view.h"
+#include "engine/render/detail/render_view.h"
 
 namespace {
 struct Entry {

@@ -13,11 +13,11 @@
 
 class DrawList;
 class Material;
-struct View;
+struct RenderView;
 
 class CameraPicture {
 public:
-    CameraPicture(Camera& camera, const View& view, DrawList& list, RenderTarget& scene)
+    CameraPicture(Camera& camera, const RenderView& view, DrawList& list, RenderTarget& scene)
         : camera(camera), view(view), list(list), scene(scene), color(&scene) {}
     Camera& camera;
 
@@ -31,7 +31,7 @@ public:
     void DrawObjects(RenderTarget& into, uint32_t layers, const Material& inPlaceOfAll, std::string_view pass);
 
 private:
-    const View& view;
+    const RenderView& view;
     DrawList& list;
     RenderTarget& scene;
     RenderTarget* color;

@@ -4,7 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/detail/crowds.h"
 #include "engine/render/detail/instances.h"
-#include "engine/render/detail/view.h"
+#include "engine/render/detail/render_view.h"
 #include "engine/render/gl.h"
 #include "engine/render/mesh.h"
 #include "engine/render/texture.h"
@@ -77,7 +77,7 @@ void DrawPart(Mesh& mesh, int part, int instances) {
 void Drawing::Draw(RenderTarget& into, Mesh& mesh, int part, const Material& material, int pass, const Matrix& world,
                    const Matrix& view, const Matrix& projection) {
     const Turn turn(into);
-    View(view, projection, into.Width(), into.Height(), 1).Use();
+    RenderView(view, projection, into.Width(), into.Height(), 1).Use();
     UseForOne(material, pass, world);
     DrawPart(mesh, part, 1);
 }
@@ -85,7 +85,7 @@ void Drawing::Draw(RenderTarget& into, Mesh& mesh, int part, const Material& mat
 void Drawing::DrawTriangle(RenderTarget& into, const GpuMesh& mesh, const Material& material, int pass) {
     const Turn turn(into);
     into.Clear(Color::Clear());
-    View({}, {}, into.Width(), into.Height(), 1).Use();
+    RenderView({}, {}, into.Width(), into.Height(), 1).Use();
     UseForOne(material, pass, {});
     mesh.Draw(0, 3);
 }

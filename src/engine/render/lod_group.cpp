@@ -1,6 +1,6 @@
 #include "engine/render/lod_group.h"
 
-#include "engine/render/detail/view.h"
+#include "engine/render/detail/render_view.h"
 #include "engine/render/quality.h"
 #include "engine/render/renderer.h"
 
@@ -16,7 +16,7 @@ DESCRIBE(LodGroup) {
 }
 
 namespace {
-std::optional<View> lodView;
+std::optional<RenderView> lodView;
 int lodViewNumber = 0;
 }  // namespace
 
@@ -47,13 +47,13 @@ void LodGroup::FitSize() {
     size = std::max({extent.x, extent.y, extent.z}) / std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z), 1e-6f});
 }
 
-float LodGroup::HeightIn(const View& view) const {
+float LodGroup::HeightIn(const RenderView& view) const {
     const Vector3 scale = transform->Scale();
     const float world = size * std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
     return world * view.HeightAt(transform->ToWorld(center)) * Quality::Current().lodBias;
 }
 
-int LodGroup::LevelFor(const View& view) const {
+int LodGroup::LevelFor(const RenderView& view) const {
     const int count = levels.Count();
     if (forced >= 0) return std::min(forced, std::max(count - 1, 0));
     const float height = HeightIn(view);
@@ -62,7 +62,7 @@ int LodGroup::LevelFor(const View& view) const {
     return level < count ? std::max(level, std::min(Quality::Current().maximumLod, count - 1)) : count;
 }
 
-void LodGroup::ShowLevelFor(const View& view) {
+void LodGroup::ShowLevelFor(const RenderView& view) {
     const auto chosen = static_cast<size_t>(LevelFor(view));
     for (size_t i = 0; i < levels.size(); ++i)
         for (const Ref<Renderer>& renderer : levels[i].renderers)
@@ -81,7 +81,7 @@ void LodGroup::ShowLevelFor(const View& view) {
         if (renderer) renderer->lodFade = fade;
 }
 
-void LodGroup::ChooseFor(const View& view) { lodView = view, ++lodViewNumber; }
+void LodGroup::ChooseFor(const RenderView& view) { lodView = view, ++lodViewNumber; }
 
 void LodGroup::Choose() {
     if (std::exchange(chosenFor, lodViewNumber) != lodViewNumber) ShowLevelFor(*lodView);

@@ -4,7 +4,7 @@
 #include "engine/objects/scene_object.h"
 
 class Renderer;
-struct View;
+struct RenderView;
 
 class LodGroup : public Component {
 public:
@@ -25,17 +25,17 @@ public:
     void FitSize();                    // to the renderers' bounds
 
     // What a camera shows of it; the number of levels for nothing.
-    int LevelFor(const View& view) const;
+    int LevelFor(const RenderView& view) const;
     // From now on levels are chosen for this view: each group's when one of its renderers comes into question.
-    static void ChooseFor(const View& view);
+    static void ChooseFor(const RenderView& view);
     void Choose();
 
     void OnEnable();
     void OnDisable();
 
 private:
-    float HeightIn(const View& view) const;
-    void ShowLevelFor(const View& view);
+    float HeightIn(const RenderView& view) const;
+    void ShowLevelFor(const RenderView& view);
     void Claim(bool on);  // its renderers
 
     List<Level> levels;

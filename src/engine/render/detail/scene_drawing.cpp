@@ -110,7 +110,7 @@ LightData Lighting(const Camera& camera, const std::array<Plane, 6>& frustum) {
     return data;
 }
 
-bool Sees(const Camera& camera, const View& view, const Renderer& renderer) {
+bool Sees(const Camera& camera, const RenderView& view, const Renderer& renderer) {
     const int layer = renderer.object->layer & 31;
     if (renderer.forcedOff || !(camera.cullingMask >> layer & 1)) return false;
     const Bounds& bounds = renderer.GetBounds();
@@ -155,7 +155,7 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     const int width = std::max(1, RoundToInt(static_cast<float>(into.Width()) * camera.area.width * scale));
     const int height = std::max(1, RoundToInt(static_cast<float>(into.Height()) * camera.area.height * scale));
     camera.sceneWidth = width, camera.sceneHeight = height;
-    const View view = View::Of(camera, width, height);
+    const RenderView view = RenderView::Of(camera, width, height);
 
     LodGroup::ChooseFor(view);
     RendererGrid::Settle();

@@ -16,7 +16,7 @@ struct Ball {
 };
 
 // Around the part of the view between two distances.
-Ball Around(const View& view, float near, float far) {
+Ball Around(const RenderView& view, float near, float far) {
     auto corner = [&](float x, float y, float distance) {
         const Vector4 seen = view.data.inverseEyeProjection * Vector4{x, y, -1, 1};
         const Vector3 way{seen.x, seen.y, seen.z};
@@ -43,7 +43,7 @@ Matrix LookFrom(const Light& sun, const Ball& ball, float pixel) {
 
 constexpr float kCasterReach = 150;  // m towards the sun from which things still throw shadows into the view
 
-void DrawCascade(const Camera& camera, const View& view) {
+void DrawCascade(const Camera& camera, const RenderView& view) {
     static DrawList list;
     static std::vector<Renderer*> near;
     list.Clear();
@@ -68,7 +68,7 @@ RenderTarget& Map(int width, int height) {
 
 }  // namespace
 
-const ShadowMap& ShadowMap::Draw(const Camera& camera, const View& view) {
+const ShadowMap& ShadowMap::Draw(const Camera& camera, const RenderView& view) {
     static ShadowMap shadows;
     const QualityLevel& quality = Quality::Current();
     const Light* sun = Light::Sun();
@@ -95,7 +95,7 @@ const ShadowMap& ShadowMap::Draw(const Camera& camera, const View& view) {
             const float pixel = ball.radius * 2 / static_cast<float>(size);
             const Matrix projection = Matrix::Orthographic(-ball.radius, ball.radius, -ball.radius, ball.radius,
                                                            -ball.radius - kCasterReach, ball.radius);
-            const View light(LookFrom(*sun, ball, pixel), projection, size, size, ball.radius);
+            const RenderView light(LookFrom(*sun, ball, pixel), projection, size, size, ball.radius);
             const int column = i % 2, row = i / 2;
             gl.Viewport(column * size, row * size, size, size);
             DrawCascade(camera, light);

@@ -8,9 +8,9 @@ class Camera;
 
 inline Vector4 Xyz(Vector3 v, float w = 0) { return {v.x, v.y, v.z, w}; }
 
-struct View {
-    View(const Matrix& view, const Matrix& projection, int width, int height, float far);
-    static View Of(const Camera& camera, int width, int height);
+struct RenderView {
+    RenderView(const Matrix& view, const Matrix& projection, int width, int height, float far);
+    static RenderView Of(const Camera& camera, int width, int height);
 
     // From now on shaders see through it.
     void Use() const;

@@ -1,10 +1,10 @@
-#include "engine/render/detail/view.h"
+#include "engine/render/detail/render_view.h"
 
 #include "engine/render/camera.h"
 #include "engine/render/detail/uniform_block.h"
 #include "engine/time/clock.h"
 
-View::View(const Matrix& view, const Matrix& projection, int width, int height, float far) {
+RenderView::RenderView(const Matrix& view, const Matrix& projection, int width, int height, float far) {
     data.view = view;
     data.viewProjection = projection * view;
     data.inverseViewProjection = data.viewProjection.Inverse();
@@ -23,11 +23,11 @@ View::View(const Matrix& view, const Matrix& projection, int width, int height, 
     flat = projection.m[15] != 0;
 }
 
-View View::Of(const Camera& camera, int width, int height) {
+RenderView RenderView::Of(const Camera& camera, int width, int height) {
     return {camera.View(), camera.Projection(static_cast<float>(width) / static_cast<float>(height)), width, height, camera.far};
 }
 
-void View::Use() const {
+void RenderView::Use() const {
     static UniformBlock block(0);
     block.Set(data);
 }
