@@ -212,9 +212,3 @@ void InputAction::ApplyBindingOverride(size_t binding, std::string path) {
     BindingAt(binding).overridePath = std::move(path);
     if (IsEnabled()) FindControls();
 }
-
-void InputAction::RemoveBindingOverride(size_t binding) {
-    InputBinding& changed = BindingAt(binding);
-    changed.overridePath = changed.overrideInteractions = changed.overrideProcessors = std::nullopt;
-    if (IsEnabled()) FindControls();
-}

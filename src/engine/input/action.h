@@ -49,7 +49,6 @@ public:
     // Its bindings, in the order of the document. The operations on bindings take places in this list.
     List<InputBinding> Bindings() const;
     void ApplyBindingOverride(size_t binding, std::string path);
-    void RemoveBindingOverride(size_t binding);
 
     InputActionMap* Map() const { return map; }  // null when the document has ended
 

@@ -43,7 +43,6 @@ void Canvas::OnDisable() {
 }
 
 Canvas* Canvas::RootCanvas() const { return Place().RootCanvas(); }
-float Canvas::ScaleFactor() const { return RootCanvas()->Place().LocalScale().x; }
 
 void Canvas::TreeChanged(RectTransform& at) {
     if (Canvas* root = at.RootCanvas()) root->treeChanged = true;

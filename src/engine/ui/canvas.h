@@ -21,7 +21,6 @@ public:
 
     bool IsRoot() const { return RootCanvas() == this; }
     Canvas* RootCanvas() const;
-    float ScaleFactor() const;         // pixels per unit
     Vector2 Size() const { return Place().Size(); }
 
     // Something below has come, gone, or moved in the hierarchy, or is now seen differently as a whole.
