@@ -1,6 +1,7 @@
 #include "models/car_body_mesh.h"
 
 #include "engine/routines/jobs.h"
+#include "models/outline.h"
 #include "models/solid.h"
 
 DESCRIBE_ENUM(CarPart, Paint, Glass, Trim, HeadLamps, TailLamps, Chrome, Grille, Plate, Lens, Accent, BrakeLamps, Signals);

@@ -13,28 +13,6 @@ using Solid = std::function<float(Vector3)>;
 float Melt(float a, float b, float softness);
 inline float Common(float a, float b, float softness) { return -Melt(-a, -b, softness); }
 
-// A closed line in a plane. Its corners are cut off again and again, so that it runs smoothly.
-class Outline {
-public:
-    explicit Outline(List<Vector2> corners, int smoothing = 3);
-    // The line and its mirror image at x = 0: corners from one end of the axis to the other.
-    static Outline Mirrored(const List<Vector2>& corners, int smoothing = 3);
-
-    float DistanceTo(Vector2 place) const;  // negative inside
-    // The same from a table, for many questions.
-    void MakeTable();
-    float QuickDistanceTo(Vector2 place) const;
-    const std::vector<Vector2>& Corners() const { return corners; }
-    Vector2 Low() const { return low; }
-    Vector2 High() const { return high; }
-
-private:
-    std::vector<Vector2> corners;
-    Vector2 low, high;
-    std::vector<float> table;
-    int columns = 0, rows = 0;
-};
-
 // The skin of a solid, which can be divided into parts by further solids: what lies inside one gets its part.
 class Skin {
 public:
@@ -56,7 +34,6 @@ public:
     void AddLine(int part, const List<Vector3>& points, Vector3 direction, float width);
     // The skin, and a texture channel that runs along the length and around the axis at this height.
     void AddTo(Mesh& mesh, float axisHeight, Quaternion turn = {}) const;
-    int TriangleCount() const { return static_cast<int>(triangles.size()); }
 
 private:
     struct Layer {
@@ -69,6 +46,7 @@ private:
     };
     class Thinning;
     void Wrap(const Bounds& bounds, bool mirrored);
+    void JoinFour(uint32_t a, uint32_t b, uint32_t c, uint32_t d);
     Vector3 Outwards(Vector3 place, float step) const;
     Vector3 OnSurface(Vector3 place) const;
     std::vector<float> Refine(const Solid& region);

@@ -108,6 +108,7 @@ private:
     Routine RunPose(int s, const Segment& segment);
     Routine RunPoseArms(int s, const Segment& segment, std::string knob);
     Routine ZBurst(std::string where, Vector3 from, std::string file);
+    Routine RunPoseTraffic(std::string where, std::string place);
     Routine RunCustomProof();
     void UpdateTrafficAnchor();
     void DropTrafficAnchor();

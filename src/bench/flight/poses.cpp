@@ -148,19 +148,23 @@ Routine BenchFlight::RunPoseArms(int s, const Segment& segment, std::string knob
     }
     if (config.PoseTraffic) {
         show(true, DepthTextureOption::On);
-        SetTraffic(true);
-        const Undo afterTraffic([this] { SetTraffic(false); });
-        PoseArm traffic;
-        for (int shot = 0; shot < 3; ++shot) {
-            for (const double end = Time::UnscaledNow() + 2; Time::UnscaledNow() < end;) {
-                co_await NextFrame();
-                traffic.SamplePoseArm();
-            }
-            co_await EndOfFrame();
-            Shots::Capture(Format("{0}_traffic{1}.png", place, shot));
-        }
-        BenchLog("FLARETRAFFIC seg={0} pose={1} tier={2} {3}", s + 1, pose.Name, segment.Tier, traffic.PoseArmText("T"));
+        co_await RunPoseTraffic(Format("seg={0} pose={1} tier={2}", s + 1, pose.Name, segment.Tier), place);
     }
+}
+
+Routine BenchFlight::RunPoseTraffic(std::string where, std::string place) {
+    SetTraffic(true);
+    const Undo afterTraffic([this] { SetTraffic(false); });
+    PoseArm traffic;
+    for (int shot = 0; shot < 3; ++shot) {
+        for (const double end = Time::UnscaledNow() + 2; Time::UnscaledNow() < end;) {
+            co_await NextFrame();
+            traffic.SamplePoseArm();
+        }
+        co_await EndOfFrame();
+        Shots::Capture(Format("{0}_traffic{1}.png", place, shot));
+    }
+    BenchLog("FLARETRAFFIC {0} {1}", where, traffic.PoseArmText("T"));
 }
 
 Routine BenchFlight::ZBurst(std::string where, Vector3 from, std::string file) {

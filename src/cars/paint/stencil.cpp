@@ -5,7 +5,7 @@
 #include "engine/text/utf8.h"
 #include "engine/ui/font.h"
 #include "engine/ui/sprite.h"
-#include "models/solid.h"
+#include "models/outline.h"
 
 DESCRIBE(Stencil::Shape) {
     FIELD(corners);

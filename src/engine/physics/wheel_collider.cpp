@@ -191,6 +191,47 @@ void Vehicle::Turn(WheelCollider& wheel, float grip, float stiffness, float seco
     wheel.spin = MoveTowards(wheel.spin, 0, seconds * std::max(Sound(wheel.brakeTorque), 0.f) / inertia);
 }
 
+// The spring, with its damping taken at the end of the part.
+void Vehicle::Press(Wheel& at, Vector3 velocity, float weight, float part) {
+    const WheelCollider& wheel = *at.wheel;
+    const float pressing = -Dot(velocity, at.normal);
+    const SuspensionSpring& spring = wheel.suspensionSpring;
+    const float sprung = std::max(wheel.sprungMass, 1e-3f), strength = std::min(spring.spring, sprung / (4 * part * part));
+    const float damper = spring.damper + strength * part;
+    float load = sprung * weight + strength * (at.compression - (1 - spring.targetPosition) * wheel.suspensionDistance) +
+                 damper * pressing / (1 + part * damper / sprung);
+    if (const float over = at.compression - wheel.suspensionDistance; over > 0) {
+        const float stop = strength * kStopStiffness, rate = stop * part + 2 * std::sqrt(stop * sprung) * 0.5f;
+        load += std::max(0.f, stop * over + rate * pressing / (1 + part * rate / sprung));
+    }
+    at.load = std::max(load, 0.f);
+    at.compression += pressing * part;
+}
+
+// The tyre: its slips follow the ratio of sliding to rolling within a short way. Answers its force on the body.
+Vector3 Vehicle::Grip(Wheel& at, Vector3 velocity, float part) {
+    WheelCollider& wheel = *at.wheel;
+    const float along = Dot(velocity, at.forward), across = Dot(velocity, at.right), rolling = wheel.spin * wheel.radius;
+    const float speed = std::max(std::sqrt(along * along + across * across), std::abs(rolling));
+    const float sliding = rolling - along, settle = 1 + part * speed / kBendLength;
+    wheel.bend.x = (wheel.bend.x + part * sliding / kBendLength) / settle;
+    wheel.bend.y = (wheel.bend.y + part * across / kBendLength) / settle;
+    const float damping = kBendDamping * std::max(0.f, 1 - speed / kSlow) / kBendLength;
+    const float slipX = wheel.bend.x + damping * sliding, slipY = wheel.bend.y + damping * across;
+
+    const FrictionCurve &forward = wheel.forwardFriction, &sideways = wheel.sidewaysFriction;
+    const float x = slipX / std::max(forward.extremumSlip, 1e-3f), y = slipY / std::max(sideways.extremumSlip, 1e-3f);
+    const float slip = std::sqrt(x * x + y * y);
+    float driving = 0, steering = 0;
+    if (slip > 1e-9f) {
+        driving = at.load * forward.At(slip * forward.extremumSlip) / slip * x;
+        steering = -at.load * sideways.At(slip * sideways.extremumSlip) / slip * y;
+    }
+    const float stiffness = std::abs(slipX) > 1e-6f ? driving / slipX * (part / kBendLength / settle + damping) : 0;
+    Turn(wheel, driving, std::max(stiffness, 0.f), part);
+    return at.forward * driving + at.right * steering;
+}
+
 void Vehicle::Step(BodyCore& core, float seconds) {
     ShareMass(core);
     std::array<Wheel, 16> touching;
@@ -216,44 +257,8 @@ void Vehicle::Step(BodyCore& core, float seconds) {
         turn += twist * part;
         Vector3 force, torque;
         for (Wheel& at : std::span(touching.data(), count)) {
-            WheelCollider& wheel = *at.wheel;
-            // The spring, with its damping taken at the end of the part.
-            Vector3 here = velocity + Cross(turn, at.contact) - at.groundVelocity;
-            float pressing = -Dot(here, at.normal);
-            const SuspensionSpring& spring = wheel.suspensionSpring;
-            float sprung = std::max(wheel.sprungMass, 1e-3f), strength = std::min(spring.spring, sprung / (4 * part * part));
-            float damper = spring.damper + strength * part;
-            float load = sprung * weight + strength * (at.compression - (1 - spring.targetPosition) * wheel.suspensionDistance) +
-                         damper * pressing / (1 + part * damper / sprung);
-            if (float over = at.compression - wheel.suspensionDistance; over > 0) {
-                float stop = strength * kStopStiffness, rate = stop * part + 2 * std::sqrt(stop * sprung) * 0.5f;
-                load += std::max(0.f, stop * over + rate * pressing / (1 + part * rate / sprung));
-            }
-            at.load = std::max(load, 0.f);
-            at.compression += pressing * part;
-
-            // The tyre: its slips follow the ratio of sliding to rolling within a short way.
-            here = velocity + Cross(turn, at.grip) - at.groundVelocity;
-            float along = Dot(here, at.forward), across = Dot(here, at.right), rolling = wheel.spin * wheel.radius;
-            float speed = std::max(std::sqrt(along * along + across * across), std::abs(rolling));
-            float sliding = rolling - along, settle = 1 + part * speed / kBendLength;
-            wheel.bend.x = (wheel.bend.x + part * sliding / kBendLength) / settle;
-            wheel.bend.y = (wheel.bend.y + part * across / kBendLength) / settle;
-            float damping = kBendDamping * std::max(0.f, 1 - speed / kSlow) / kBendLength;
-            float slipX = wheel.bend.x + damping * sliding, slipY = wheel.bend.y + damping * across;
-
-            const FrictionCurve &forward = wheel.forwardFriction, &sideways = wheel.sidewaysFriction;
-            float x = slipX / std::max(forward.extremumSlip, 1e-3f), y = slipY / std::max(sideways.extremumSlip, 1e-3f);
-            float slip = std::sqrt(x * x + y * y);
-            float driving = 0, steering = 0;
-            if (slip > 1e-9f) {
-                driving = at.load * forward.At(slip * forward.extremumSlip) / slip * x;
-                steering = -at.load * sideways.At(slip * sideways.extremumSlip) / slip * y;
-            }
-            float stiffness = std::abs(slipX) > 1e-6f ? driving / slipX * (part / kBendLength / settle + damping) : 0;
-            Turn(wheel, driving, std::max(stiffness, 0.f), part);
-
-            Vector3 grip = at.forward * driving + at.right * steering, push = at.normal * at.load;
+            Press(at, velocity + Cross(turn, at.contact) - at.groundVelocity, weight, part);
+            Vector3 grip = Grip(at, velocity + Cross(turn, at.grip) - at.groundVelocity, part), push = at.normal * at.load;
             force += grip + push;
             torque += Cross(at.grip, grip) + Cross(at.contact, push);
             at.impulse += (grip + push) * part;

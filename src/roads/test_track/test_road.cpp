@@ -102,54 +102,15 @@ float TestRoad::Nearest(Vector3 point, std::optional<float> from) const {
     return distance + Clamp(Dot(point - At(distance), DirectionAt(distance)), -step, step);
 }
 
-void TestRoad::Build() {
-    const int rows = closed ? Samples() : Samples() - 1;
-    auto across = [&](int row) { return Cross(Vector3::Up(), DirectionAt(static_cast<float>(row) * step)).Normalized(); };
+Vector3 TestRoad::Across(int row) const {
+    return Cross(Vector3::Up(), DirectionAt(static_cast<float>(row) * step)).Normalized();
+}
 
-    // Both sides fall off to the ground, so that nothing stands in the way of who comes from the grass.
-    const float half = width / 2;
-    const Color earth = {0.30f, 0.36f, 0.20f, 1};
+void TestRoad::Build() {
     MeshBuilder road;
     const Ref<CollisionMesh> solid = New<CollisionMesh>();
-    for (int row = 0; row <= rows; ++row) {
-        const Vector3 side = across(row), at = Sample(row), up = Cross(DirectionAt(static_cast<float>(row) * step), side);
-        const float drop = std::max(0.f, at.y - transform->Position().y) + kDrop,
-                    foot = half + kShoulder + (drop - kDrop) * kBank;
-        for (const Vector2 corner : {Vector2{-foot, -drop}, Vector2{-half, 0}, Vector2{half, 0}, Vector2{foot, -drop}}) {
-            const Vector3 place = at + side * corner.x + Vector3::Up() * corner.y;
-            road.Add({place, up, {corner.x / 4, static_cast<float>(row) * step / 4}, corner.y == 0 ? color : earth});
-            solid->vertices.push_back(place);
-        }
-    }
-    constexpr uint32_t kCorners = 4;
-    for (uint32_t row = 0; row < static_cast<uint32_t>(rows); ++row)
-        for (uint32_t i = 0; i + 1 < kCorners; ++i) {
-            const uint32_t a = row * kCorners + i, b = a + kCorners;
-            road.AddQuad(a, b, b + 1, a + 1);
-            for (const uint32_t corner : {a, b, b + 1, a, b + 1, a + 1}) solid->triangles.push_back(static_cast<int>(corner));
-        }
-
+    AddSurface(road, *solid);
     if (lines) AddKerbs(road);
-
-    MeshBuilder marks;  // the shader Marking tells what its corners hold
-    auto paint = [&](float place, bool dashed) {
-        for (int row = 0; row < rows; ++row) {
-            if (dashed && FloorToInt(static_cast<float>(row) * step / kDash) % 2) continue;
-            std::array<uint32_t, 4> corners{};
-            for (int i = 0; i < 4; ++i) {
-                const int at = row + (i == 1 || i == 2 ? 1 : 0);
-                const float offset = (i < 2 ? -kLine : kLine) / 2;
-                corners[static_cast<size_t>(i)] = marks.Add(
-                    {Sample(at) + across(at) * (place + offset) + Vector3::Up() * kLineHeight, across(at), {offset, kLine / 2}});
-            }
-            marks.AddQuad(corners[0], corners[1], corners[2], corners[3]);
-        }
-    };
-    if (lines) {
-        paint(-half + 0.4f, false);
-        paint(half - 0.4f, false);
-        paint(0, true);
-    }
 
     // Everything was worked out in the world, wherever this object stands.
     const Ref<SceneObject> visible = SceneObject::Make("Road");
@@ -162,22 +123,65 @@ void TestRoad::Build() {
     collider->material = surface;
     collider->SetMesh(solid);
     visible->transform->SetParent(transform);
-    if (lines) {
-        const Ref<SceneObject> painted = SceneObject::Make("Marks", visible->transform);
-        const Ref<Mesh> thin = New<Mesh>();
-        marks.Fill(*thin);
-        painted->Add<MeshFilter>()->SetSharedMesh(thin);
-        const Ref<MeshRenderer> renderer = painted->Add<MeshRenderer>();
-        renderer->SetSharedMaterials({Assets::Load<Material>("RoadMarking")});
-        renderer->shadowCasting = ShadowCasting::Off;
-    }
+    if (lines) BuildMarks(*visible->transform);
     if (posts > 0) BuildPosts();
+}
+
+// Both sides fall off to the ground, so that nothing stands in the way of who comes from the grass.
+void TestRoad::AddSurface(MeshBuilder& road, CollisionMesh& solid) const {
+    const float half = width / 2;
+    const Color earth = {0.30f, 0.36f, 0.20f, 1};
+    for (int row = 0; row <= Rows(); ++row) {
+        const Vector3 side = Across(row), at = Sample(row), up = Cross(DirectionAt(static_cast<float>(row) * step), side);
+        const float drop = std::max(0.f, at.y - transform->Position().y) + kDrop,
+                    foot = half + kShoulder + (drop - kDrop) * kBank;
+        for (const Vector2 corner : {Vector2{-foot, -drop}, Vector2{-half, 0}, Vector2{half, 0}, Vector2{foot, -drop}}) {
+            const Vector3 place = at + side * corner.x + Vector3::Up() * corner.y;
+            road.Add({place, up, {corner.x / 4, static_cast<float>(row) * step / 4}, corner.y == 0 ? color : earth});
+            solid.vertices.push_back(place);
+        }
+    }
+    constexpr uint32_t kCorners = 4;
+    for (uint32_t row = 0; row < static_cast<uint32_t>(Rows()); ++row)
+        for (uint32_t i = 0; i + 1 < kCorners; ++i) {
+            const uint32_t a = row * kCorners + i, b = a + kCorners;
+            road.AddQuad(a, b, b + 1, a + 1);
+            for (const uint32_t corner : {a, b, b + 1, a, b + 1, a + 1}) solid.triangles.push_back(static_cast<int>(corner));
+        }
+}
+
+void TestRoad::BuildMarks(Transform& road) const {
+    MeshBuilder marks;  // the shader Marking tells what its corners hold
+    auto paint = [&](float place, bool dashed) {
+        for (int row = 0; row < Rows(); ++row) {
+            if (dashed && FloorToInt(static_cast<float>(row) * step / kDash) % 2) continue;
+            std::array<uint32_t, 4> corners{};
+            for (int i = 0; i < 4; ++i) {
+                const int at = row + (i == 1 || i == 2 ? 1 : 0);
+                const float offset = (i < 2 ? -kLine : kLine) / 2;
+                corners[static_cast<size_t>(i)] = marks.Add(
+                    {Sample(at) + Across(at) * (place + offset) + Vector3::Up() * kLineHeight, Across(at), {offset, kLine / 2}});
+            }
+            marks.AddQuad(corners[0], corners[1], corners[2], corners[3]);
+        }
+    };
+    paint(-width / 2 + 0.4f, false);
+    paint(width / 2 - 0.4f, false);
+    paint(0, true);
+
+    const Ref<SceneObject> painted = SceneObject::Make("Marks", &road);
+    const Ref<Mesh> thin = New<Mesh>();
+    marks.Fill(*thin);
+    painted->Add<MeshFilter>()->SetSharedMesh(thin);
+    const Ref<MeshRenderer> renderer = painted->Add<MeshRenderer>();
+    renderer->SetSharedMaterials({Assets::Load<Material>("RoadMarking")});
+    renderer->shadowCasting = ShadowCasting::Off;
 }
 
 // Red and white stones along the inner edge of bends.
 void TestRoad::AddKerbs(MeshBuilder& road) const {
     constexpr float kSharp = 0.006f, kInside = 0.2f, kOutside = 0.65f, kHeight = 0.03f;
-    for (int row = 0; row < (closed ? Samples() : Samples() - 1); ++row) {
+    for (int row = 0; row < Rows(); ++row) {
         const float bend = CurvatureAt((static_cast<float>(row) + 0.5f) * step);
         if (std::abs(bend) < kSharp) continue;
         const Color stone = row % 2 ? Color{0.75f, 0.08f, 0.07f, 1} : Color{0.86f, 0.86f, 0.84f, 1};

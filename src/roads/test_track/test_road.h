@@ -3,6 +3,7 @@
 
 #include "engine/objects/scene_object.h"
 
+class CollisionMesh;
 class MeshBuilder;
 class PhysicsMaterial;
 
@@ -31,8 +32,12 @@ private:
     Vector3 Sample(int index) const;  // the sample of that number, in the world
     int Samples() const { return static_cast<int>(middle.size()); }
     void FindMiddle();
+    int Rows() const { return closed ? Samples() : Samples() - 1; }
+    Vector3 Across(int row) const;
     void Build();
+    void AddSurface(MeshBuilder& road, CollisionMesh& solid) const;
     void AddKerbs(MeshBuilder& road) const;
+    void BuildMarks(Transform& road) const;
     void BuildPosts();
 
     std::vector<Vector3> middle;  // evenly spaced, in the world

@@ -18,6 +18,36 @@ float Torvex_Stability::SteeringLock(const Torvex_CarController& car, float stee
     return frontAxle ? frontAxle->maxSteerAngle : kUsualSteeringLock;
 }
 
+// The wheels on the ground, with what they carry.
+Torvex_Stability::Footing Torvex_Stability::FindFooting(Torvex_CarController& car) {
+    contacts.clear();
+    Footing footing;
+    for (const Ref<Torvex_Axle>& axle : car.AxleManager()->Axles()) {
+        if (!axle) continue;
+        footing.wheels += 2;
+        for (const Ref<Torvex_WheelCollider>* wheel : {&axle->leftWheelCollider, &axle->rightWheelCollider}) {
+            WheelHit hit;
+            if (!*wheel || !(*wheel)->WheelCollider() || !(*wheel)->WheelCollider()->GetGroundHit(hit)) continue;
+            contacts.push_back({*wheel, hit.point, hit.force});
+            footing.load += hit.force;
+        }
+    }
+    return footing;
+}
+
+// Fewer wheels on the ground: less help, and at speed still less. It changes gently.
+float Torvex_Stability::HelperStrength(int wheels, float speed, float fullSpeed) {
+    const int grounded = static_cast<int>(contacts.size());
+    float strength = Lerp(minSpeedHelperStrength, maxSpeedHelperStrength, fullSpeed);
+    if (speed > highSpeedThreshold && grounded < wheels)
+        strength *= 1 - 0.6f * Clamp01((speed - highSpeedThreshold) / std::max(highSpeedSafetyRange, 1.f));
+    strength *= std::pow(static_cast<float>(grounded) / static_cast<float>(wheels), 1.5f);
+    const float rate = grounded == std::exchange(previousGroundedWheelCount, grounded) ? 12 : 4;
+    const float next = Lerp(previousGroundedScaling, strength, Time::PhysicsDelta() * rate);
+    previousGroundedScaling += Clamp(next - previousGroundedScaling, -0.15f, 0.15f);
+    return previousGroundedScaling;
+}
+
 // Pushes each wheel against the way the car slides and, while it is steered, into the bend.
 void Torvex_Stability::SteeringHelper(Torvex_CarController& car) {
     RigidBody& body = *car.Rigid();
@@ -26,34 +56,12 @@ void Torvex_Stability::SteeringHelper(Torvex_CarController& car) {
     const float speed = car.absoluteSpeed();
     const float weight = body.Mass() * Physics::Gravity().Length();
 
-    contacts.clear();
-    int wheels = 0;
-    float load = 0;
-    for (const Ref<Torvex_Axle>& axle : car.AxleManager()->Axles()) {
-        if (!axle) continue;
-        wheels += 2;
-        for (const Ref<Torvex_WheelCollider>* wheel : {&axle->leftWheelCollider, &axle->rightWheelCollider}) {
-            WheelHit hit;
-            if (!*wheel || !(*wheel)->WheelCollider() || !(*wheel)->WheelCollider()->GetGroundHit(hit)) continue;
-            contacts.push_back({*wheel, hit.point, hit.force});
-            load += hit.force;
-        }
-    }
+    const auto [wheels, load] = FindFooting(car);
     wheelForceFactor = Lerp(wheelForceFactor, weight > 0 ? Clamp01(load / weight) : 0, 5.5f * dt);
     if (!car.IsGrounded()) wheelForceFactor = std::max(wheelForceFactor - 12 * dt, 0.f);
     if (wheelForceFactor < 0.1f || load < 0.1f) return;
-
-    // Fewer wheels on the ground: less help, and at speed still less. It changes gently.
-    const int grounded = static_cast<int>(contacts.size());
     const float fullSpeed = fullHelperSpeed > 0 ? Clamp01(speed / fullHelperSpeed) : 0;
-    float strength = Lerp(minSpeedHelperStrength, maxSpeedHelperStrength, fullSpeed);
-    if (speed > highSpeedThreshold && grounded < wheels)
-        strength *= 1 - 0.6f * Clamp01((speed - highSpeedThreshold) / std::max(highSpeedSafetyRange, 1.f));
-    strength *= std::pow(static_cast<float>(grounded) / static_cast<float>(wheels), 1.5f);
-    const float rate = grounded == std::exchange(previousGroundedWheelCount, grounded) ? 12 : 4;
-    const float next = Lerp(previousGroundedScaling, strength, dt * rate);
-    previousGroundedScaling += Clamp(next - previousGroundedScaling, -0.15f, 0.15f);
-    const float scaling = previousGroundedScaling;
+    const float scaling = HelperStrength(wheels, speed, fullSpeed);
 
     const Vector3 right = transform->Right();
     const float sliding = Dot(body.Velocity(), right);  // m/s to the right

@@ -130,6 +130,12 @@ private:
     void FadeBrakes();
     void ForgetYaw();
 
+    struct Footing {
+        int wheels = 0;  // that the car has
+        float load = 0;  // N, on those that touch the ground
+    };
+    Footing FindFooting(Torvex_CarController& car);
+    float HelperStrength(int wheels, float speed, float fullSpeed);
     void SteeringHelper(Torvex_CarController& car);
     void TractionHelper(Torvex_CarController& car);
     void AngularDragHelper(Torvex_CarController& car);

@@ -13,5 +13,8 @@ private:
     struct Wheel;
     static void ShareMass(BodyCore& core);
     static bool Touch(const BodyCore& core, WheelCollider& wheel, Wheel& at);
+    // For a part of the step, at a speed over the ground.
+    static void Press(Wheel& at, Vector3 velocity, float weight, float part);
+    static Vector3 Grip(Wheel& at, Vector3 velocity, float part);
     static void Turn(WheelCollider& wheel, float grip, float stiffness, float seconds);
 };

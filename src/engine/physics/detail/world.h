@@ -92,6 +92,14 @@ struct BodyCore {
     void Wake() { body.activate(true); }
 };
 
+// An object of the library's world leads to its body, or else to its one collider.
+inline const BodyCore* BodyOf(const btCollisionObject& object) {
+    return object.getUserIndex() ? static_cast<BodyCore*>(object.getUserPointer()) : nullptr;
+}
+inline const Collider* SingleCollider(const btCollisionObject& object) {
+    return object.getUserIndex() ? nullptr : static_cast<Collider*>(object.getUserPointer());
+}
+
 class PhysicsWorld {
 public:
     static PhysicsWorld& Get();
