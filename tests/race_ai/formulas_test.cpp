@@ -1,10 +1,10 @@
+#include "content/opponents/rival_common_settings.h"
+#include "content/opponents/rival_difficulty.h"
 #include "race_ai/driving/race_start.h"
 #include "race_ai/driving/speed_limits.h"
 #include "race_ai/driving/steering.h"
 #include "race_ai/planning/race_plan.h"
 #include "race_ai/police/police_guards.h"
-#include "race_ai/tuning/rival_common_settings.h"
-#include "race_ai/tuning/rival_difficulty.h"
 #include "support/engine_test.h"
 
 namespace {

@@ -1,6 +1,6 @@
-#include "race_ai/tuning/police_behavior_profile.h"
-#include "race_ai/tuning/police_difficulty.h"
-#include "race_ai/tuning/rival_difficulty.h"
+#include "content/opponents/police_behavior_profile.h"
+#include "content/opponents/police_difficulty.h"
+#include "content/opponents/rival_difficulty.h"
 #include "support/engine_test.h"
 
 namespace {

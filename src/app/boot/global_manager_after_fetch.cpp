@@ -82,8 +82,8 @@ Routine Second::Start() {
 
     StartStep("The music", [&] { all.generalSoundAndMusicManager->StartInit(); });
     GlobalVariablesHolder_SO::Instance()->InitCompleted = true;
-    StartStep("The count of sessions", [this] { SetSessionCount(); });
-    StartStep("The list of played versions", [this] { SetPlayedVersion(); });
+    StartStep("The count of sessions", &SetSessionCount);
+    StartStep("The list of played versions", &SetPlayedVersion);
     StartStep("The change of older progress", [&] { all.saveSystemPostProcessor->PostProcess(); });
     StartStep("A listener to the end of the start", [] { EventManager::AllGameSystemsAreReady(); });
     isReady = true;

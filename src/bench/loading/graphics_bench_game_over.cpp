@@ -19,9 +19,9 @@
 #include "foundation/graphics/graphics_log.h"
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
-#include "presentation/snapshots/game_over_car_snapshot_manager.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/objectives.h"
+#include "race/results/game_over_car_snapshot_manager.h"
 #include "race/results/game_over_world_releaser.h"
 
 using Bench = CameraMotionBlurBench;

@@ -19,10 +19,12 @@ class StepWatch {
 public:
     // From the first probe on.
     static void Join() {
-        static const Loop::Part parts[] = {{Phase::BeforeStep, [] { Begin(); }, INT_MIN},
-                                           {Phase::BeforeStep, [] { times.phys += Lap(); }, INT_MAX},
-                                           {Phase::Solver, [] { times.fixScr += Lap(); }, INT_MIN},
-                                           {Phase::Solver, [] { EndStep(); }, INT_MAX}};
+        [[maybe_unused]] static const Loop::Part parts[] = {
+            {Phase::BeforeStep, [] { Begin(); }, INT_MIN},
+            {Phase::BeforeStep, [] { times.phys += Lap(); }, INT_MAX},
+            {Phase::Solver, [] { times.fixScr += Lap(); }, INT_MIN},
+            {Phase::Solver, [] { EndStep(); }, INT_MAX},
+        };
     }
     static int TakeSteps() { return std::exchange(steps, 0); }
     // Those of the frame before: the present one may not be over.

@@ -1,6 +1,5 @@
 #include "cars/catalogue/all_cars_database.h"
 
-#include "app/save/save_manager.h"
 #include "cars/catalogue/garage.h"
 #include "engine/objects/scene_object.h"
 #include "engine/render/texture.h"
@@ -38,7 +37,7 @@ void AllCars::SetActiveCar(const std::string& id) {
 
 bool AllCars::RememberRaceCarAsActive(const Ref<CarDatabase_SO>& car) {
     if (!car || car->id == activeCarID || GetCarSOByID(car->id) != car || !car->IsUnlocked()) return false;
-    const auto& garage = SaveManager::Instance()->GarageSO();
+    const auto& garage = Garage_SO::Instance();
     if (garage && !garage->ContainsCar(car->id)) return false;
     activeCarID = car->id;
     SaveAtEndOfTheFrame();

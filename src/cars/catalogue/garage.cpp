@@ -25,6 +25,8 @@ Garage_SO::Page Folded(const List<Garage_SO::Page>& pages) {
 
 }  // namespace
 
+const Ref<Garage_SO>& Garage_SO::Instance() { return OnlyAsset<Garage_SO>("Garage_SO"); }
+
 bool Garage_SO::IsCarSelectable(const Ref<CarDatabase_SO>& car) {
     return car && car->IsUnlocked() && car->carModelSO && !car->carModelSO->assetReference.empty();
 }

@@ -8,6 +8,8 @@ class CarDatabase_SO;
 // drop out, newly unlocked ones join at the end. An id that is asked for and not there is the empty text.
 class Garage_SO : public SaveableDatabaseRootOnly<SaveableDataAsset> {
 public:
+    static const Ref<Garage_SO>& Instance();
+
     using Page = List<std::string>;  // car ids
 
     List<Page> garageIndexAndCarIDListList;  // as saved; older versions had several pages

@@ -4,10 +4,10 @@
 #include "cars/looks/color_managers.h"
 #include "cars/looks/customization_options.h"
 #include "cars/spawning/car_component_controller.h"
+#include "cars/spawning/dravik_proxy.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
 #include "foundation/events/car_system.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 using ModelPlacer = InstantiateModelCustomizationApplyManager;
 using RimChanger = ChangeRimModelCustomizationApplyManager;

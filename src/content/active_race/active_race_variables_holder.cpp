@@ -3,11 +3,11 @@
 #include "cars/catalogue/car_database.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
+#include "content/catalogue/objective_base.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
 #include "content/track.h"
 #include "foundation/events/hubs.h"
-#include "race/objectives/objectives.h"
 
 DESCRIBE(ActiveRaceVariablesHolder_SO) {
     FIELD(IsMultiPlayer);
@@ -71,8 +71,8 @@ Ref<Transform> ActiveRaceVariablesHolder_SO::PlayerTransform() const {
 }
 
 int ActiveRaceVariablesHolder_SO::GetAIOpponentIndex() const {
-    const Ref<BeatOpponentObjective> objective = raceSO ? raceSO->GetObjectiveByType<BeatOpponentObjective>() : nullptr;
-    return objective ? objective->opponentIndex : -1;
+    const Ref<IOpponentObjective> objective = raceSO ? raceSO->GetObjectiveByType<IOpponentObjective>() : nullptr;
+    return objective ? objective->OpponentIndex() : -1;
 }
 
 Ref<Transform> ActiveRaceVariablesHolder_SO::GetOpponentAITransform() const {

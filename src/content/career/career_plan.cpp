@@ -2,17 +2,17 @@
 
 #include "cars/catalogue/all_cars_database.h"
 #include "content/career/race_maker.h"
-#include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/ai_car_holder.h"
+#include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/driver.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
+#include "content/opponents/police_behavior_profile.h"
 #include "content/progression/dynamic_difficulty.h"
 #include "content/progression/opponent_difficulty_settings.h"
 #include "content/progression/progression_model.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/reward.h"
-#include "race_ai/tuning/police_behavior_profile.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 DESCRIBE_ENUM(RaceKind, Duel, Lieutenant, Leader, Street, Rivalry, Time, Chase, Risk, Traps, Pizza, Taxi, Cargo, Ambulance,

@@ -3,11 +3,11 @@
 #include "content/constants/difficulty_scale.h"
 #include "content/constants/race_details.h"
 #include "content/constants/race_rules.h"
+#include "content/opponents/police_common_settings.h"
+#include "content/opponents/police_difficulty.h"
+#include "content/opponents/rival_common_settings.h"
+#include "content/opponents/rival_difficulty.h"
 #include "foundation/holders/remote_config.h"
-#include "race_ai/tuning/police_common_settings.h"
-#include "race_ai/tuning/police_difficulty.h"
-#include "race_ai/tuning/rival_common_settings.h"
-#include "race_ai/tuning/rival_difficulty.h"
 
 class AudioClip;
 class AudioMixerGroup;

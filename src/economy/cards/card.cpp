@@ -1,6 +1,5 @@
 #include "economy/cards/card.h"
 
-#include "app/save/save_manager.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_model.h"
 #include "cars/catalogue/car_system_constants_holder.h"
@@ -89,7 +88,7 @@ std::string PerformancePartCard::ModelName() const {
 
 void PerformancePartCard::OnCardEarned(const AnalyticItemSource&) {
     cardObject->IncreaseTotalCount(Count());
-    SaveManager::Instance()->allPerformancePartsSO->SaveAtEndOfTheFrame();
+    AllPerformanceParts_SO::Instance()->SaveAtEndOfTheFrame();
 }
 
 std::string PerformancePartCard::ToText() const {

@@ -75,14 +75,5 @@ double FuelIn(const Ref<Reward_Base>& reward) {
     return amount && amount->localCurrencyType == LocalCurrencyType::FUEL ? amount->CardObject() : 0;
 }
 
-std::optional<List<Ref<Object>>> TryGiveReward(const Ref<Reward_Base>& reward, const AnalyticItemSource& source) {
-    try {
-        return reward->GiveReward(source);
-    } catch (const std::exception& error) {
-        LogError(Format("A reward of {0} cannot be given: {1}", source.Source, error.what()));
-        return {};
-    }
-}
-
 std::string RewardJsonHelper::SerializeObjectWithBase64(const Object& value) { return ToBase64(ToJson(value, Dialect::Save)); }
 Json RewardJsonHelper::Decode(std::string_view text) { return Json::Parse(FromBase64(text)); }

@@ -40,9 +40,6 @@ public:
 
 double FuelIn(const Ref<Reward_Base>& reward);  // 0 for one that gives anything else
 
-// Grants one of several rewards: a failure is logged and gives no answer, so that the others can still be granted.
-std::optional<List<Ref<Object>>> TryGiveReward(const Ref<Reward_Base>& reward, const AnalyticItemSource& source);
-
 // Things in the form in which they are saved, as Base64.
 class RewardJsonHelper {
 public:

@@ -1,8 +1,8 @@
 #include "economy/store/store_item.h"
 
 #include "economy/rewards/card_rewards.h"
+#include "economy/store/stock.h"
 #include "economy/store/store_variables.h"
-#include "foundation/currency/stock.h"
 #include "foundation/currency/store_events.h"
 #include "foundation/helpers/localization_helper.h"
 

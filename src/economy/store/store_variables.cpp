@@ -2,8 +2,8 @@
 
 #include "economy/offers/running_offer.h"
 #include "economy/seasons/season_pass_level_data.h"
+#include "economy/store/stock.h"
 #include "engine/math/random.h"
-#include "foundation/currency/stock.h"
 
 DESCRIBE_ENUM(StoreCategory, CASH, GOLD, FUEL, MISC, PACKSTORE, FOR_YOU, FREE_REWARDS, DEALS, SEASON_BUNDLE, BLUEPRINT_STORE,
               HIDDEN);

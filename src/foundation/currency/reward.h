@@ -26,6 +26,9 @@ public:
     virtual std::string ToText() const;  // for logs
 };
 
+// Grants one of several rewards: a failure is logged and gives no answer, so that the others can still be granted.
+std::optional<List<Ref<Object>>> TryGiveReward(const Ref<Reward_Base>& reward, const AnalyticItemSource& source);
+
 template <>
 struct ValueTypeOf<Ref<Reward_Base>> { using Type = ReferenceOrWords<Reward_Base>; };
 

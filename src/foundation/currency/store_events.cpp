@@ -1,6 +1,6 @@
 #include "foundation/currency/store_events.h"
 
-#include "economy/rewards/card_rewards.h"
+#include "foundation/currency/reward.h"
 #include "services/analytics/analytics_manager.h"
 
 namespace Quenbrel::StoreSystem::EventManager {

@@ -45,6 +45,7 @@ DESCRIBE(GlobalVariablesHolder_SO) {
     Field("IsRateUsShown", &GlobalVariablesHolder_SO::IsRateUsShown).Saved("irus");
     Field("RewardedCount", &GlobalVariablesHolder_SO::RewardedCount).Saved("rc");
     Field("GameOverSpinRewardedCount", &GlobalVariablesHolder_SO::GameOverSpinRewardedCount).Saved("gorc");
+    Field("isNoAdsBought", &GlobalVariablesHolder_SO::isNoAdsBought);
     Field("isVipUserActive", &GlobalVariablesHolder_SO::isVipUserActive);
     Field("isVipUserBought", &GlobalVariablesHolder_SO::isVipUserBought);
     Field("isPlateTextChangeBought", &GlobalVariablesHolder_SO::isPlateTextChangeBought);

@@ -71,7 +71,7 @@ public:
     std::string GAID, FirebaseInstanceId;
 
     // What was bought; the store saves it.
-    Ref<BoolVariable> isVipUserActive, isVipUserBought, isPlateTextChangeBought, isUsernameChangeBought;
+    Ref<BoolVariable> isNoAdsBought, isVipUserActive, isVipUserBought, isPlateTextChangeBought, isUsernameChangeBought;
     Ref<BoolVariable> isExtraCashBonusBought, isCustomBodyColorBought, isUnlockAllDecalSlotsBought;
 
     Ref<RemoteConfigHolder_SO> remoteConfigHolderSo;

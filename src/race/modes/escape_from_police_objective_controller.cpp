@@ -1,5 +1,6 @@
 #include "race/modes/escape_from_police_objective_controller.h"
 
+#include "cars/spawning/dravik_proxy.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "foundation/events/hubs.h"
 #include "race/core/race_time_manager.h"
@@ -7,7 +8,6 @@
 #include "race/police/police_chase.h"
 #include "race_ai/core/police_chase_agent.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(EscapeFromPoliceObjectiveController) {}
 

@@ -6,6 +6,7 @@
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_cars.h"
+#include "content/opponents/police_behavior_profile.h"
 #include "content/progression/progression_model.h"
 #include "content/track.h"
 #include "foundation/helpers/localization_helper.h"
@@ -13,7 +14,6 @@
 #include "foundation/helpers/unit_helper.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/race_resolvers.h"
-#include "race_ai/tuning/police_behavior_profile.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 DESCRIBE(BeatOpponentObjectiveBase) { FIELD(opponentIndex); }

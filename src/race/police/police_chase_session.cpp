@@ -1,12 +1,12 @@
 #include "race/police/police_chase_session.h"
 
 #include "content/constants/race_constants.h"
+#include "content/opponents/police_behavior_profile.h"
+#include "content/opponents/police_difficulty.h"
 #include "foundation/events/hubs.h"
 #include "presentation/lights/car_light_controller.h"
 #include "presentation/lights/siren/car_siren_ground_light.h"
 #include "race_ai/core/police_chase_agent.h"
-#include "race_ai/tuning/police_behavior_profile.h"
-#include "race_ai/tuning/police_difficulty.h"
 
 void PoliceChaseSession::ResolveDifficulty() {
     if (std::exchange(isDifficultyResolved, true)) return;

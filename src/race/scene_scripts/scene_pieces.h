@@ -40,15 +40,6 @@ public:
 class AmbulanceHUD : public Component {};
 struct AmbulanceMode {};
 
-namespace SceneScripts {
-
-struct CarStatRange {
-    float minValue = 0, maxValue = 0;
-    float Evaluate(float ratio) const { return Lerp(minValue, maxValue, ratio); }
-};
-
-}  // namespace SceneScripts
-
 // Keeps its children out of the way of rays, and can draw checkpoints over the picture.
 class SceneDrawCheckPoint : public Component {
 public:

@@ -4,8 +4,8 @@
 #include "engine/physics/physics.h"
 #include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
-#include "race/scoring/other_car.h"
 #include "race/track/check_points.h"
+#include "vehicle_bridge/parts/other_car.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 DESCRIBE(DraftDetector) {

@@ -2,7 +2,7 @@
 
 #include "content/constants/race_constants.h"
 #include "foundation/events/hubs.h"
-#include "race/scoring/other_car.h"
+#include "vehicle_bridge/parts/other_car.h"
 
 DESCRIBE(NearMissDetector) {
     FIELD(trafficLayer);

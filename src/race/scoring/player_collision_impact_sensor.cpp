@@ -4,7 +4,7 @@
 #include "engine/physics/collision.h"
 #include "foundation/events/hubs.h"
 #include "presentation/impacts/props/prop_impact_manager.h"
-#include "race/scoring/other_car.h"
+#include "vehicle_bridge/parts/other_car.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 
 DESCRIBE(PlayerCollisionImpactSensor) {

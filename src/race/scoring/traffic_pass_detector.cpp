@@ -1,6 +1,6 @@
 #include "race/scoring/traffic_pass_detector.h"
 
-#include "race/scoring/other_car.h"
+#include "vehicle_bridge/parts/other_car.h"
 
 DESCRIBE(TrafficPassDetector) {
     FIELD(trafficLayer);

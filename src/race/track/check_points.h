@@ -2,14 +2,9 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
+#include "vehicle_bridge/parts/track_tags.h"
 
 enum class CheckPointType { DRIFT_FORCE, STANDARD_CHECKPOINT };
-
-struct TrackTags {
-    static constexpr std::string_view CheckPoint = "CheckPoint", DriftCheckPoint = "CheckPointsForDrift";
-    static constexpr std::string_view Finish = "Finish", BrakeZone = "BrakeZone";
-    static constexpr std::string_view Player = "Player", AICar = "AICar";
-};
 
 struct CheckPointColliders {
     CheckPointColliders() = default;

@@ -1,8 +1,8 @@
 #include "race/track/lane_collider_generator.h"
 
 #include "engine/physics/collider.h"
-#include "engine/text/parse.h"
 #include "race/track/check_points.h"
+#include "traffic/authoring/waypoint_objects.h"
 #include "traffic/lanes/measured_path.h"
 
 DESCRIBE(LaneColliderGenerator) {
@@ -29,8 +29,7 @@ DESCRIBE(LaneColliderGenerator) {
 namespace {
 
 void SortByWaypointIndex(List<Ref<Transform>>& things) {
-    std::ranges::stable_sort(things, {},
-                             [](const Ref<Transform>& it) { return LaneColliderGenerator::GetWaypointIndex(it->object->name); });
+    std::ranges::stable_sort(things, {}, [](const Ref<Transform>& it) { return GetWaypointIndex(it->object->name); });
 }
 
 int Refused(std::string_view why) {
@@ -39,11 +38,6 @@ int Refused(std::string_view why) {
 }
 
 }  // namespace
-
-int LaneColliderGenerator::GetWaypointIndex(std::string_view name) {
-    const size_t mark = name.rfind('_');
-    return (mark == name.npos ? std::nullopt : ParseInteger<int>(name.substr(mark + 1))).value_or(INT_MAX);
-}
 
 List<Ref<Transform>> LaneColliderGenerator::CollectWaypoints(const Transform& parent) const {
     List<Ref<Transform>> waypoints;

@@ -28,7 +28,6 @@ public:
     int Generate();  // how many triggers it has made; 0, and a warning, when it cannot
     void Clear();
     void CreateContainer();
-    static int GetWaypointIndex(std::string_view name);  // the number after the last "_"; the largest int without one
 
 private:
     List<Ref<Transform>> GetWaypoints() const;

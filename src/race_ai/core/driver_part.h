@@ -4,7 +4,7 @@
 // along the lane from the car. Speeds are m/s unless their names say km/h.
 #pragma once
 
-#include "race_ai/tuning/rival_tuning.h"
+#include "race_ai/core/rival_tuning.h"
 #include "traffic/lanes/flat_geometry.h"
 
 namespace RaceAI {

@@ -1,10 +1,10 @@
 #include "race_ai/core/rival_ai.h"
 
+#include "cars/spawning/dravik_proxy.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/race_flow.h"
 #include "race_ai/core/rival_driver.h"
 #include "traffic/car/traffic_car.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE_ENUM(Torvex_RivalAI::OpponentMode, Race, PoliceChase);
 DESCRIBE(Torvex_RivalAI) {

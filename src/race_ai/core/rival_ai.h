@@ -6,7 +6,7 @@
 #include "engine/math/vector.h"
 #include "foundation/events/subscriptions.h"
 #include "race_ai/core/police_chase_agent.h"
-#include "race_ai/tuning/rival_tuning.h"
+#include "race_ai/core/rival_tuning.h"
 
 class IDravikProxy;
 class RigidBody;

@@ -1,6 +1,9 @@
 // The mind behind Torvex_RivalAI: small parts that each keep their own state, and one step that calls them in order.
 #pragma once
 
+#include "content/opponents/police_behavior_profile.h"
+#include "content/opponents/rival_common_settings.h"
+#include "content/opponents/rival_difficulty.h"
 #include "engine/physics/rigid_body.h"
 #include "race_ai/core/own_car.h"
 #include "race_ai/core/rival_ai.h"
@@ -26,9 +29,6 @@
 #include "race_ai/police/police_respawn.h"
 #include "race_ai/police/police_speed.h"
 #include "race_ai/police/police_tactics.h"
-#include "race_ai/tuning/police_behavior_profile.h"
-#include "race_ai/tuning/rival_common_settings.h"
-#include "race_ai/tuning/rival_difficulty.h"
 
 namespace RaceAI {
 

@@ -1,4 +1,3 @@
-#include "economy/store/store_variables.h"
 #include "foundation/currency/store_events.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"
@@ -10,7 +9,7 @@ using namespace Quenbrel;
 namespace {
 constexpr int kRacesOfLead = 2;  // loading begins so many races before the first may show
 
-bool AreAdsRemoved() { return StoreVariables_SO::Instance()->isNoAdsBought->Value; }
+bool AreAdsRemoved() { return GlobalVariablesHolder_SO::Instance()->isNoAdsBought->Value; }
 }  // namespace
 
 bool AdsManager::IsNetworkInterstitialReady() {

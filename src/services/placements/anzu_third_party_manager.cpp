@@ -1,6 +1,5 @@
 #include "services/placements/anzu_third_party_manager.h"
 
-#include "economy/store/store_variables.h"
 #include "engine/objects/scene.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
@@ -42,7 +41,7 @@ void AnzuThirdPartyManager::OnDisableInit() {
 
 void AnzuThirdPartyManager::OnFirstConsent(bool, bool, std::string) {
     if (GlobalVariablesHolder_SO::Instance()->GetRemoteValue<bool>("anzuForceClose")) return;
-    if (StoreVariables_SO::Instance()->isNoAdsBought->Value) return;
+    if (GlobalVariablesHolder_SO::Instance()->isNoAdsBought->Value) return;
     const Json& given = Setting("inGameAds");
     const InGameAds::Settings settings{given.Get("appKey", ""), given.Get("appId", ""), "Warning"};
     if (settings.appKey.empty() || settings.appId.empty()) return;

@@ -2,7 +2,6 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/world_text.h"
-#include "race/track/lane_collider_generator.h"
 #include "traffic/authoring/waypoint_objects.h"
 #include "traffic/lanes/flat_geometry.h"
 #include "traffic/lanes/measured_path.h"
@@ -22,8 +21,7 @@ List<Ref<Transform>> LoopRoadDebugMarkers::GetWaypoints() const {
     List<Ref<Transform>> waypoints;
     for (Transform* child : transform->Children())
         if (markerParent != child && child->object->name.starts_with("WP_")) waypoints.push_back(child);
-    std::ranges::stable_sort(waypoints, {},
-                             [](const Ref<Transform>& it) { return LaneColliderGenerator::GetWaypointIndex(it->object->name); });
+    std::ranges::stable_sort(waypoints, {}, [](const Ref<Transform>& it) { return GetWaypointIndex(it->object->name); });
     return waypoints;
 }
 

@@ -1,5 +1,6 @@
 #include "traffic/authoring/waypoint_objects.h"
 
+#include "engine/text/parse.h"
 #include "traffic/lanes/lane_end_continuation_finder.h"
 
 Transform& AddWaypoint(Transform& lane, Vector3 position, Quaternion rotation) {
@@ -10,6 +11,11 @@ Transform& AddWaypoint(Transform& lane, Vector3 position, Quaternion rotation) {
 
 void RemoveChildren(const Transform& parent) {
     while (parent.ChildCount() > 0) DestroyNow(parent.Children().back()->object);
+}
+
+int GetWaypointIndex(std::string_view name) {
+    const size_t mark = name.rfind('_');
+    return (mark == name.npos ? std::nullopt : ParseInteger<int>(name.substr(mark + 1))).value_or(INT_MAX);
 }
 
 List<Vector3> PositionsOf(const List<Ref<Transform>>& things) {

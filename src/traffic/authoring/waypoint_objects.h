@@ -6,6 +6,7 @@
 // A new child of the lane, named by its place among the others.
 Transform& AddWaypoint(Transform& lane, Vector3 position, Quaternion rotation = {});
 void RemoveChildren(const Transform& parent);  // at once
+int GetWaypointIndex(std::string_view name);    // the number after the last "_"; the largest int without one
 List<Vector3> PositionsOf(const List<Ref<Transform>>& things);
 
 // From a point to the next; at the last one, from the one before.

@@ -1,9 +1,9 @@
 #include "traffic/car/traffic_rear_crash_trigger.h"
 
 #include "engine/assets/content.h"
-#include "race/scoring/other_car.h"
 #include "traffic/car/traffic_car.h"
 #include "traffic/lanes/flat_geometry.h"
+#include "vehicle_bridge/parts/other_car.h"
 
 DESCRIBE(TrafficRearCrashTrigger) {
     FIELD(playerTag);

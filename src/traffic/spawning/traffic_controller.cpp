@@ -1,6 +1,7 @@
 #include "traffic/spawning/traffic_controller.h"
 
 #include "cars/catalogue/car_system_constants_holder.h"
+#include "cars/spawning/dravik_proxy.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/constants/race_constants.h"
@@ -15,7 +16,6 @@
 #include "traffic/car/traffic_car.h"
 #include "traffic/lanes/flat_geometry.h"
 #include "traffic/lanes/lane_root_lanes.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(TrafficController) {
     FIELD(trafficEnabled);

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "cars/spawning/car_component_controller.h"
+#include "cars/spawning/dravik_proxy.h"
 #include "foundation/types/races.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 class ActiveCarDravikVariablesHolder_SO;
 class BoolVariable;

@@ -1,7 +1,6 @@
 // The whole start, with everything that takes part in it.
 #include "app/boot/global_manager.h"
 #include "app/boot/reference_manager_global.h"
-#include "app/managers/main_menu_general_manager.h"
 #include "app/managers/tutorial_first_race_manager.h"
 #include "app/save/save_manager.h"
 #include "cars/catalogue/car_system_constants_holder.h"
@@ -18,6 +17,7 @@
 #include "foundation/scenes/load_timeline.h"
 #include "foundation/time/time_manager.h"
 #include "support/engine_test.h"
+#include "ui/garage_store/garage/main_menu_general_manager.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/garage.h"
+#include "economy/store/stock.h"
 #include "economy/store/store_variables.h"
 #include "engine/storage/preferences.h"
-#include "foundation/currency/stock.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/analytics/analytics_variables.h"
 #include "support/engine_test.h"

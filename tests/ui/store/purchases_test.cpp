@@ -1,10 +1,10 @@
 // The store's pages, its offers, and the season pass.
 #include "economy/offers/running_offer.h"
 #include "economy/seasons/season_pass_level_data.h"
+#include "economy/store/stock.h"
 #include "economy/store/store_variables.h"
 #include "engine/scripted_player/hands.h"
 #include "foundation/currency/local_currency_manager.h"
-#include "foundation/currency/stock.h"
 #include "foundation/currency/store_events.h"
 #include "foundation/save/variables.h"
 #include "foundation/time/online_time.h"

@@ -1,7 +1,7 @@
 #include "presentation/race_cameras/feel/speed_lines.h"
 
+#include "cars/spawning/dravik_proxy.h"
 #include "foundation/events/hubs.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(SpeedLineManager_Base) {
     FIELD(particleObject);

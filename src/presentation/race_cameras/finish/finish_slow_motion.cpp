@@ -7,7 +7,7 @@
 #include "engine/tween/value_tween.h"
 #include "foundation/events/hubs.h"
 #include "foundation/time/time_manager.h"
-#include "race/track/check_points.h"
+#include "vehicle_bridge/parts/track_tags.h"
 
 DESCRIBE(GameOverCameraFinishPoint) { FIELD(camRigStateDrivenCamera); }
 

@@ -3,7 +3,7 @@
 #include "content/active_race/active_race_variables_holder.h"
 #include "engine/physics/collider.h"
 #include "foundation/events/hubs.h"
-#include "race/track/check_points.h"
+#include "vehicle_bridge/parts/track_tags.h"
 
 DESCRIBE(PhotoFinishAIController) {}
 

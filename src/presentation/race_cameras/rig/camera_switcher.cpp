@@ -1,11 +1,11 @@
 #include "presentation/race_cameras/rig/camera_switcher.h"
 
+#include "cars/spawning/dravik_proxy.h"
 #include "engine/text/words.h"
 #include "foundation/events/hubs.h"
 #include "presentation/race_cameras/rig/camera_director.h"
 #include "presentation/race_cameras/rig/camera_mode_set.h"
 #include "presentation/race_cameras/rig/camera_tuning_applier.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(InRaceCamRigCameraSwitcher) {
     FIELD(director);

@@ -1,7 +1,6 @@
 #include "ui/framework/where_to_get/where_to_get_buttons.h"
 
 #include "app/boot/reference_manager_global.h"
-#include "app/managers/main_menu_general_manager.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/looks/customization_group.h"
 #include "cars/looks/customization_options.h"
@@ -24,6 +23,7 @@
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/framework/pop_ups/pop_up_reference.h"
 #include "ui/framework/widgets/countdown_text.h"
+#include "ui/garage_store/garage/main_menu_general_manager.h"
 #include "ui/garage_store/store/car_buy_button.h"
 #include "ui/garage_store/store/offer_pop_up_data.h"
 #include "ui/race/menu/cards/race_cards_controller.h"

@@ -1,6 +1,5 @@
 #include "ui/garage_store/garage/garage_views.h"
 
-#include "app/managers/main_menu_general_manager.h"
 #include "app/save/save_manager.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/garage.h"
@@ -11,6 +10,7 @@
 #include "foundation/sounds/audio_player_ui.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/garage_store/garage/garage_cars.h"
+#include "ui/garage_store/garage/main_menu_general_manager.h"
 
 DESCRIBE(MainMenuViewManager) {
     FIELD(mainMenuVariablesSO);

@@ -1,5 +1,6 @@
 #include "ui/race/controls/mobile_buttons.h"
 
+#include "cars/spawning/dravik_proxy.h"
 #include "engine/ui/rect_transform.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
@@ -7,7 +8,6 @@
 #include "foundation/holders/settings_variables_holder.h"
 #include "ui/framework/core/element_base.h"
 #include "ui/race/controls/before_race_buttons.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(RaceButtonsElement::ButtonData) {
     FIELD(visibleInControlSetting);

@@ -1,5 +1,6 @@
 #include "ui/race/hud/instruments.h"
 
+#include "cars/spawning/dravik_proxy.h"
 #include "engine/ui/label.h"
 #include "foundation/events/hubs.h"
 #include "foundation/helpers/unit_helper.h"
@@ -7,7 +8,6 @@
 #include "race/core/reference_manager_racing_system.h"
 #include "ui/race/hud/segmented_arc.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(KMHAndMPHUI) {
     FIELD(speedVariable).MayBeEmpty();

@@ -20,7 +20,7 @@ DESCRIBE(RaceButton) { FIELD(difficulty); }
 void RaceEntryButton::ShowEntryPrice(const Ref<Race_SO_Base>& race, std::string source) {
     currencyButtonController->Init(race ? race->entryPrices : List<Ref<Currency>>(),
                                    Bind<&RaceEntryButton::CurrencyAvailableChanged>(this),
-                                   RaceStart::EntryRecord(std::move(source)));
+                                   RaceLauncher::EntryRecord(std::move(source)));
     currencyButtonController->OnEnableInit();
     if (!currencyText) return;
     std::string text;
@@ -51,7 +51,7 @@ void RaceButton_Base::RequirementAvailableChanged(bool available) {
 void RaceButton::OnEnableInit() {
     RaceButton_Base::OnEnableInit();
     subscriptions.Clear();
-    aISetterManager = RaceSelection::Series() ? RaceStart::NewRivalSetter() : nullptr;
+    aISetterManager = RaceSelection::Series() ? RaceLauncher::NewRivalSetter() : nullptr;
     SetPreRaceData();
     OnActiveCarSet(ActiveRaceVariablesHolder_SO::Instance()->SelectedCarDatabase());
     subscriptions.Add(Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace, Bind<&RaceButton::OnActiveCarSet>(this));
@@ -110,10 +110,10 @@ void RaceButton::StartRace() {
 }
 
 void RaceButton::SetRaceData() {
-    if (const auto race = RaceSelection::Race()) RaceStart::SetRaceData(race, GetPlayingCar(), *aISetterManager, "race_button");
+    if (const auto race = RaceSelection::Race()) RaceLauncher::SetRaceData(race, GetPlayingCar(), *aISetterManager, "race_button");
 }
 
 void RaceButton::BeforeRaceStart() {
     ActiveRaceVariablesHolder_SO::Instance()->FillCarListByAI(aISetterManager->PreparedOpponents);
 }
-void RaceButton::LoadRaceScene() { RaceStart::LoadScene(); }
+void RaceButton::LoadRaceScene() { RaceLauncher::LoadScene(); }

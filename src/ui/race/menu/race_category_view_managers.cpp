@@ -1,6 +1,5 @@
 #include "ui/race/menu/race_category_view_managers.h"
 
-#include "app/managers/main_menu_general_manager.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
@@ -18,6 +17,7 @@
 #include "foundation/sounds/audio_player_ui.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/widgets/countdown_text.h"
+#include "ui/garage_store/garage/main_menu_general_manager.h"
 #include "ui/race/menu/cards/race_cards_controller.h"
 #include "ui/race/menu/chapters/bosses.h"
 #include "ui/race/menu/chapters/chapter_button.h"

@@ -58,7 +58,7 @@ void NextRaceButton::OnEnableInit() {
     ShowNextRace();
     if (next) {
         ShowEntryPrice(next, "next_race_button");
-        aISetterManager = RaceStart::NewRivalSetter();
+        aISetterManager = RaceLauncher::NewRivalSetter();
     }
     Quenbrel::CarSystem::EventManager::OnActiveCarChanged += Bind<&NextRaceButton::OnActiveCarChanged>(this);
     if (!raceWon || !next || !RaceSelection::Series()->isProgressable) object->SetActive(false);
@@ -92,7 +92,7 @@ void NextRaceButton::StartRace() {
     RaceSelection::Series()->IncreaseRacePlayCount();
     AllRaceListHolders_SO::Instance()->SaveAtEndOfTheFrame();
     const Ref<Race_SO_Base> next = NextRace();
-    RaceStart::SetRaceData(next, RaceSelection::CarFor(next), *aISetterManager, "next_race");
+    RaceLauncher::SetRaceData(next, RaceSelection::CarFor(next), *aISetterManager, "next_race");
     BeforeRaceStart();
     LoadRaceScene();
 }
@@ -101,7 +101,7 @@ void NextRaceButton::BeforeRaceStart() {
     ActiveRaceVariablesHolder_SO::Instance()->FillCarListByAI(aISetterManager->PreparedOpponents);
 }
 
-void NextRaceButton::LoadRaceScene() { RaceStart::LoadScene(); }
+void NextRaceButton::LoadRaceScene() { RaceLauncher::LoadScene(); }
 
 void RestartRaceButton::OnEnableInit() {
     RaceEntryButton::OnEnableInit();
@@ -119,8 +119,8 @@ void RestartRaceButton::ReloadCurrentScene() {
     ActiveRaceVariablesHolder_SO::Instance()->SelectSinglePlayerRace(race);
     RaceSelection::Series()->IncreaseRacePlayCount();
     if (const auto analytics = AnalyticsManager::Instance()) LogAbandonedRun(*analytics, *race);
-    RaceStart::LoadScene();
-    RaceStart::LogStart(*race, "restart_race");
+    RaceLauncher::LoadScene();
+    RaceLauncher::LogStart(*race, "restart_race");
 }
 
 void QuitRaceButton::OnQuitRaceButtonClick() { Quenbrel::InGameSystem::Events::EventManager::QuitRace(); }

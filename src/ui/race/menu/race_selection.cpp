@@ -1,6 +1,5 @@
 #include "ui/race/menu/race_selection.h"
 
-#include "app/managers/main_menu_general_manager.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
@@ -14,6 +13,7 @@
 #include "foundation/sounds/audio_player_ui.h"
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/core/ui_events.h"
+#include "ui/garage_store/garage/main_menu_general_manager.h"
 
 Ref<RaceCategoryListHolder_SO> RaceSelection::Series() {
     return ActiveRaceVariablesHolder_SO::Instance()->selectedRaceCategoryListHolder.Value();
@@ -50,16 +50,16 @@ Difficulty RaceSelection::DifficultyOf(const Ref<Race_SO_Base>& race, const Ref<
     return CalculateDifficulty::Calculate(car, race).Difficulty;
 }
 
-AnalyticItemRecord RaceStart::EntryRecord(std::string source) {
+AnalyticItemRecord RaceLauncher::EntryRecord(std::string source) {
     return {AnalyticItem{AnalyticItemType::race_start, std::move(source)}, {}};
 }
 
-Ref<AISetterManager> RaceStart::NewRivalSetter() {
+Ref<AISetterManager> RaceLauncher::NewRivalSetter() {
     const Ref<RaceCategoryListHolder_SO> series = RaceSelection::Series();
     return New<AISetterManager>(series, RaceConstants_SO::Instance()->GetCategoryDifficulty(series));
 }
 
-void RaceStart::SetRaceData(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car, AISetterManager& rivals,
+void RaceLauncher::SetRaceData(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car, AISetterManager& rivals,
                             const std::string& source) {
     ActiveRaceVariablesHolder_SO& active = *ActiveRaceVariablesHolder_SO::Instance();
     const Ref<RaceCategoryListHolder_SO> series = RaceSelection::Series();
@@ -80,7 +80,7 @@ void RaceStart::SetRaceData(const Ref<Race_SO_Base>& race, const Ref<CarDatabase
     LogStart(*race, source);
 }
 
-void RaceStart::LogStart(const Race_SO_Base& race, const std::string& source) {
+void RaceLauncher::LogStart(const Race_SO_Base& race, const std::string& source) {
     const auto analytics = AnalyticsManager::Instance();
     if (!analytics) return;
     const ActiveRaceVariablesHolder_SO& active = *ActiveRaceVariablesHolder_SO::Instance();
@@ -94,7 +94,7 @@ void RaceStart::LogStart(const Race_SO_Base& race, const std::string& source) {
                             player.GetGameModePersonalSkill(mode));
 }
 
-void RaceStart::LoadScene() {
+void RaceLauncher::LoadScene() {
     AudioPlayerUI_SO::Instance()->Play(UiSound::StartRace);
     Quenbrel::UI::EventManager::LoadScene(kScene, false, false);
 }

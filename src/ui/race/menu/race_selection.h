@@ -25,7 +25,7 @@ public:
 };
 
 // The steps that all buttons share which start a race. `source` names the button to the analytics.
-class RaceStart {
+class RaceLauncher {
 public:
     static constexpr const char* kScene = "Racing";
 

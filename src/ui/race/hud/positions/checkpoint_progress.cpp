@@ -1,5 +1,6 @@
 #include "ui/race/hud/positions/checkpoint_progress.h"
 
+#include "cars/spawning/dravik_proxy.h"
 #include "content/track.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/label.h"
@@ -9,7 +10,6 @@
 #include "race/track/car_check_point_controller.h"
 #include "race/track/check_points.h"
 #include "ui/race/hud/played_race.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(CheckpointProgressUI_Base) {}
 DESCRIBE(SliderProgressUI) { FIELD(Slider).MayBeEmpty(); }

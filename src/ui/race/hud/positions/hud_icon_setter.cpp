@@ -2,6 +2,7 @@
 
 #include "cars/catalogue/car_database.h"
 #include "cars/catalogue/profile_avatars.h"
+#include "cars/spawning/dravik_proxy.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/driver.h"
 #include "content/catalogue/race.h"
@@ -20,7 +21,6 @@
 #include "race_ai/core/police_chase_agent.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/race/hud/played_race.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(UIReferenceManager_RacingSystem) {
     FIELD(HudOffScreenIcon);

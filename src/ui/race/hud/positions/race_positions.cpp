@@ -1,5 +1,6 @@
 #include "ui/race/hud/positions/race_positions.h"
 
+#include "cars/spawning/dravik_proxy.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/driver.h"
 #include "engine/ui/label.h"
@@ -12,7 +13,6 @@
 #include "ui/race/hud/played_race.h"
 #include "ui/race/hud/positions/checkpoint_progress.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
-#include "vehicle_bridge/proxy/dravik_proxy.h"
 
 DESCRIBE(CarPositionsUI) { FIELD(sliders); }
 DESCRIBE(OpponentPositionBarUI) {

@@ -1,6 +1,5 @@
 #include "ui/race/menu/chapters/bosses.h"
 
-#include "app/managers/main_menu_general_manager.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/catalogue/profile_avatars.h"
 #include "content/catalogue/all_race_list_holders.h"
@@ -14,6 +13,7 @@
 #include "foundation/currency/currency.h"
 #include "foundation/helpers/string_helper.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/garage_store/garage/main_menu_general_manager.h"
 #include "ui/race/menu/race_selection.h"
 
 DESCRIBE(BossPortraitUI) { FIELD(image); }

@@ -1,6 +1,5 @@
 #include "ui/race/menu/chapters/category_buttons.h"
 
-#include "app/managers/main_menu_general_manager.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/constants/race_constants.h"
@@ -11,6 +10,7 @@
 #include "race/objectives/race_resolvers.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/framework/widgets/countdown_text.h"
+#include "ui/garage_store/garage/main_menu_general_manager.h"
 #include "ui/race/menu/panels/bottom_panel.h"
 #include "ui/race/menu/panels/event_pieces.h"
 #include "ui/race/menu/race_selection.h"

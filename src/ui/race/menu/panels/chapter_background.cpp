@@ -1,10 +1,10 @@
 #include "ui/race/menu/panels/chapter_background.h"
 
-#include "app/managers/main_menu_general_manager.h"
 #include "content/catalogue/chapter.h"
 #include "engine/ui/picture.h"
 #include "foundation/holders/ui_elements_constants_holder.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
+#include "ui/garage_store/garage/main_menu_general_manager.h"
 #include "ui/race/menu/race_selection.h"
 
 DESCRIBE(ActiveChapterBGSetter) {

@@ -1,7 +1,7 @@
-#include "race_ai/tuning/rival_tuning.h"
+#include "race_ai/core/rival_tuning.h"
 
+#include "engine/members/described_fields.h"
 #include "engine/objects/transform.h"
-#include "race_ai/tuning/described_fields.h"
 
 DESCRIBE(LaneWaypointLimit) {
     FIELDS(laneName, maxWaypointCount);

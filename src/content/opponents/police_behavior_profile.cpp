@@ -1,8 +1,8 @@
-#include "race_ai/tuning/police_behavior_profile.h"
+#include "content/opponents/police_behavior_profile.h"
 
+#include "content/opponents/police_difficulty.h"
+#include "engine/members/described_fields.h"
 #include "engine/text/format.h"
-#include "race_ai/tuning/described_fields.h"
-#include "race_ai/tuning/police_difficulty.h"
 
 DESCRIBE_ENUM(PoliceRole, Auto, RearRammer, FrontBlocker);
 DESCRIBE(PoliceBehaviorProfileSO) {

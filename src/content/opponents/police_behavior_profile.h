@@ -1,8 +1,8 @@
 // What makes one police car behave otherwise than another. A chase hands each car a copy that is scaled to its difficulty.
 #pragma once
 
+#include "content/opponents/police_common_settings.h"
 #include "engine/assets/asset.h"
-#include "race_ai/tuning/police_common_settings.h"
 
 class PoliceDifficultyTable;
 

@@ -1,4 +1,4 @@
-#include "app/managers/main_menu_general_manager.h"
+#include "ui/garage_store/garage/main_menu_general_manager.h"
 
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"

@@ -1,4 +1,4 @@
-#include "presentation/snapshots/game_over_car_snapshot_manager.h"
+#include "race/results/game_over_car_snapshot_manager.h"
 
 #include "cars/catalogue/car_database.h"
 #include "engine/render/texture.h"

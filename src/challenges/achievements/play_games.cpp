@@ -1,4 +1,4 @@
-#include "account/play_games.h"
+#include "challenges/achievements/play_games.h"
 
 #include "account/skarvolt_startup.h"
 #include "engine/app/loop.h"

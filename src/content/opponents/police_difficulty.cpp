@@ -1,6 +1,6 @@
-#include "race_ai/tuning/police_difficulty.h"
+#include "content/opponents/police_difficulty.h"
 
-#include "race_ai/tuning/described_fields.h"
+#include "engine/members/described_fields.h"
 
 DESCRIBE(PoliceDifficultyRow) {
     FIELDS(speedBonus, catchUp, ramImpactSpeed, rearRamForce, sidePushForce, ramEngageDistance,

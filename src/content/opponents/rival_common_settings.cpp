@@ -1,6 +1,6 @@
-#include "race_ai/tuning/rival_common_settings.h"
+#include "content/opponents/rival_common_settings.h"
 
-#include "race_ai/tuning/described_fields.h"
+#include "engine/members/described_fields.h"
 
 DESCRIBE(RivalCommonSettings) {
     FIELDS(braveSweptLateralSpeed, braveGapSwitchCommitTime, braveBlindSpotRearApproachTime,

@@ -1,4 +1,4 @@
-#include "foundation/currency/stock.h"
+#include "economy/store/stock.h"
 
 #include "economy/store/store_variables.h"
 #include "foundation/events/common.h"

@@ -1,4 +1,4 @@
-#include "app/managers/store_general_manager.h"
+#include "ui/garage_store/store/store_general_manager.h"
 
 DESCRIBE(ReferenceManager_Store) {}
 DESCRIBE(StoreGeneralManager) { Field("referenceManagerStore", &StoreGeneralManager::referenceManagerStore); }

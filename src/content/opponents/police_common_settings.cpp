@@ -1,6 +1,6 @@
-#include "race_ai/tuning/police_common_settings.h"
+#include "content/opponents/police_common_settings.h"
 
-#include "race_ai/tuning/described_fields.h"
+#include "engine/members/described_fields.h"
 
 DESCRIBE(PoliceCommonSettings) {
     FIELDS(perimeterDistance, bustedDuration, showPerimeterIndicator, maxSpeedUnderPlayerKmh,

@@ -1,7 +1,7 @@
-#include "race_ai/tuning/rival_difficulty.h"
+#include "content/opponents/rival_difficulty.h"
 
+#include "engine/members/described_fields.h"
 #include "engine/text/format.h"
-#include "race_ai/tuning/described_fields.h"
 
 DESCRIBE(RivalDifficultyRow) {
     FIELDS(catchUp, leadSlowdownKmh, brakeCapability, laneChangeEagerness, gapSafetyOffset, bravery,
