@@ -13,7 +13,6 @@ bool reading = false;  // somebody wants the frame although there is no window
 bool watched = false;  // the same for all frames
 int drawnFrame = -1;
 int interval = 1;
-bool pictureWritten = false;
 Vector2 surface;
 
 Ref<RenderTarget>& Shown() {
@@ -36,7 +35,7 @@ void Present() {
 
 void WritePicture() {
     const std::string& file = Program::GetOptions().picture;
-    if (file.empty() || !Loop::IsQuitting() || std::exchange(pictureWritten, true)) return;
+    if (file.empty()) return;
     try {
         if (Screen::Read().Save(file)) return;
     } catch (const std::exception& error) {
@@ -52,7 +51,8 @@ void BeginScreen() {
 }
 const AtStart beginScreen(StartMoment::BeforeFirstScene, BeginScreen, -999);
 const Loop::Part present(Phase::Picture, Present, 1000);
-const Loop::Part picture(Phase::Flush, WritePicture, -1000);
+// Before the others hear of the end: some take their screens away then.
+const AtStart picture(StartMoment::ResetStatics, [] { Loop::OnQuit += &WritePicture; }, -1000);
 
 }  // namespace
 
