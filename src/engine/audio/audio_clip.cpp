@@ -74,5 +74,3 @@ int64_t AudioClip::BytesInMemory() const {
     if (!data) return 0;
     return data->pages ? data->pages->Bytes() : static_cast<int64_t>(data->values.size() * sizeof(float));
 }
-
-std::vector<float> AudioClip::Data() const { return data ? data->values : std::vector<float>(); }

@@ -24,7 +24,6 @@ public:
     void UnloadData();  // what sounds goes on to its end; only for clips that have a file
     bool IsDataLoaded() const { return static_cast<bool>(data); }
     bool IsDataLoading() const { return loading; }
-    std::vector<float> Data() const;  // a copy; empty when not loaded, and for a long OGG file
     int64_t BytesInMemory() const;
 
 private:

@@ -354,5 +354,3 @@ void RigidBody::Sleep() {
     body.forceActivationState(ISLAND_SLEEPING);
 }
 void RigidBody::WakeUp() { core->Wake(); }
-
-const std::vector<WheelCollider*>& RigidBody::Wheels() const { return core->wheels; }

@@ -15,7 +15,6 @@ enum class Interpolation { None, Interpolate, Extrapolate };
 enum class CollisionDetection { Discrete, Continuous, ContinuousDynamic, ContinuousSpeculative };
 
 struct BodyCore;  // the physics library's side of it
-class WheelCollider;
 
 // Lets an object move by the laws of mechanics, together with all colliders on it and below it. Between the physics steps
 // of a frame the transform may show a place between two steps; within a step it tells the true one.
@@ -85,9 +84,6 @@ public:
     bool IsSleeping() const;
     void Sleep();
     void WakeUp();
-
-    // Wheels of this body, in the order of their creation.
-    const std::vector<WheelCollider*>& Wheels() const;
 
     // As content tells them: nothing for automatic ones.
     std::optional<Vector3> AuthoredCenter() const;

@@ -20,5 +20,3 @@ void SetStencil(StencilRule rule, int value) {
     gl.StencilFunc(GL_EQUAL, value, 0xff);
     gl.StencilOp(GL_KEEP, GL_KEEP, rule == StencilRule::Raise ? GL_INCR : rule == StencilRule::Lower ? GL_DECR : GL_KEEP);
 }
-
-void SetColorWriting(bool on) { gl.ColorMask(on, on, on, on); }

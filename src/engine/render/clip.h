@@ -16,4 +16,3 @@ enum class StencilRule {
     Unmark,    // the same with 0
 };
 void SetStencil(StencilRule rule, int value = 0);
-void SetColorWriting(bool on);  // off: only the stencil and the depth change

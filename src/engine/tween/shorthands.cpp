@@ -26,27 +26,18 @@ Ref<ValueTween<float>> ChangeAxis(Transform* transform, int axis, float to, floa
 Ref<ValueTween<Vector3>> TweenPosition(Transform* transform, Vector3 to, float seconds) {
     return Change(transform, &Transform::Position, &Transform::SetPosition, to, seconds);
 }
-Ref<ValueTween<Vector3>> TweenLocalPosition(Transform* transform, Vector3 to, float seconds) {
-    return Change(transform, &Transform::LocalPosition, &Transform::SetLocalPosition, to, seconds);
-}
 Ref<ValueTween<float>> TweenLocalX(Transform* transform, float to, float seconds) { return ChangeAxis(transform, 0, to, seconds); }
 Ref<ValueTween<float>> TweenLocalY(Transform* transform, float to, float seconds) { return ChangeAxis(transform, 1, to, seconds); }
 Ref<ValueTween<Vector3>> TweenScale(Transform* transform, Vector3 to, float seconds) {
     return Change(transform, &Transform::LocalScale, &Transform::SetLocalScale, to, seconds);
 }
 Ref<ValueTween<Vector3>> TweenScale(Transform* transform, float to, float seconds) { return TweenScale(transform, Vector3::One() * to, seconds); }
-Ref<ValueTween<Quaternion>> TweenLocalRotation(Transform* transform, Quaternion to, float seconds) {
-    return Change(transform, &Transform::LocalRotation, &Transform::SetLocalRotation, to, seconds);
-}
 Ref<ValueTween<Vector3>> TweenLocalAngles(Transform* transform, Vector3 to, float seconds) {
     return Change(transform, &Transform::LocalAngles, &Transform::SetLocalAngles, to, seconds);
 }
 
 Ref<Tween> TweenPunchScale(Transform* transform, Vector3 punch, float seconds, Swing swing) {
     return TweenPunch([=] { return transform->LocalScale(); }, [=](const Vector3& v) { transform->SetLocalScale(v); }, punch, seconds, swing)->SetTarget(transform);
-}
-Ref<Tween> TweenPunchPosition(Transform* transform, Vector3 punch, float seconds, Swing swing) {
-    return TweenPunch([=] { return transform->LocalPosition(); }, [=](const Vector3& v) { transform->SetLocalPosition(v); }, punch, seconds, swing)->SetTarget(transform);
 }
 Ref<Tween> TweenShakePosition(Transform* transform, float strength, float seconds, Swing swing) {
     return TweenShake([=] { return transform->LocalPosition(); }, [=](const Vector3& v) { transform->SetLocalPosition(v); }, {strength, strength, 0}, seconds, swing)

@@ -7,12 +7,10 @@
 class Transform;
 
 Ref<ValueTween<Vector3>> TweenPosition(Transform* transform, Vector3 to, float seconds);
-Ref<ValueTween<Vector3>> TweenLocalPosition(Transform* transform, Vector3 to, float seconds);
 Ref<ValueTween<float>> TweenLocalX(Transform* transform, float to, float seconds);
 Ref<ValueTween<float>> TweenLocalY(Transform* transform, float to, float seconds);
 Ref<ValueTween<Vector3>> TweenScale(Transform* transform, Vector3 to, float seconds);
 Ref<ValueTween<Vector3>> TweenScale(Transform* transform, float to, float seconds);  // the same on all axes
-Ref<ValueTween<Quaternion>> TweenLocalRotation(Transform* transform, Quaternion to, float seconds);  // the short way
 Ref<ValueTween<Vector3>> TweenLocalAngles(Transform* transform, Vector3 to, float seconds);  // also by more than a full turn
 
 // How something swings about the place where it was, and comes to rest there again.
@@ -25,7 +23,6 @@ struct Swing {
 Ref<Tween> TweenPunch(std::function<Vector3()> get, std::function<void(const Vector3&)> set, Vector3 punch, float seconds, Swing swing = {});
 Ref<Tween> TweenShake(std::function<Vector3()> get, std::function<void(const Vector3&)> set, Vector3 strength, float seconds, Swing swing = {});
 Ref<Tween> TweenPunchScale(Transform* transform, Vector3 punch, float seconds, Swing swing = {});
-Ref<Tween> TweenPunchPosition(Transform* transform, Vector3 punch, float seconds, Swing swing = {});
 Ref<Tween> TweenShakePosition(Transform* transform, float strength, float seconds, Swing swing = {});  // across and up
 
 // Everything that moves this object or component, or that was named so. Tweens within a sequence are left to it.

@@ -57,8 +57,6 @@ const Font::Face* Font::FaceFor(char32_t character) const {
     return nullptr;
 }
 
-bool Font::Has(char32_t character) const { return FaceFor(character); }
-
 char32_t Font::Named(const std::string& glyphName) const {
     auto [at, isNew] = named.try_emplace(glyphName, 0);
     if (!isNew) return at->second;

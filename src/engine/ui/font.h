@@ -25,7 +25,6 @@ public:
         Rect ink;               // the letter itself, without the rim
     };
     Glyph GlyphOf(char32_t character);
-    bool Has(char32_t character) const;
     char32_t Named(const std::string& glyphName) const;  // of fonts with icons; 0 for none
     std::vector<char32_t> Characters() const;          // all that its first file has
     Image Picture(char32_t character, int emPixels) const;  // of one letter, white on clear and cut to its ink

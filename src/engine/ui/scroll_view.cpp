@@ -73,9 +73,6 @@ void ScrollView::SetPosition(Axis axis, float position) {
     MoveContent(by);
     SetAlong(velocity, axis, 0);
 }
-void ScrollView::SetPosition(Vector2 position) {
-    for (Axis axis : kAxes) SetPosition(axis, Along(position, axis));
-}
 
 void ScrollView::MoveContent(Vector2 by) {
     if (!horizontal) by.x = 0;

@@ -28,7 +28,6 @@ public:
     // 0 to 1 each: (0, 0) shows the lower left end, (1, 1) the upper right one.
     Vector2 Position() const { return {Position(Axis::Horizontal), Position(Axis::Vertical)}; }
     float Position(Axis axis) const;
-    void SetPosition(Vector2 position);
     void SetPosition(Axis axis, float position);
     Vector2 Velocity() const { return velocity; }  // units a second
     void SetVelocity(Vector2 next) { velocity = next; }
