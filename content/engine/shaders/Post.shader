@@ -36,14 +36,20 @@ vec3 Bell(float reach) {
 }
 float Brightness(vec2 pixels) { return dot(textureLod(_MainTex, at + pixels * _Step.xy, 0.0).rgb, vec3(0.299, 0.587, 0.114)); }
 
-vec3 Graded(vec3 light) {
-    light = max(mat3(_Mixer) * light, 0.0) * _Levels.x;
+// As the screen shows it.
+vec3 Exposed(vec3 light) {
+    light *= _Levels.x;
     light = light * (2.51 * light + 0.03) / (light * (2.43 * light + 0.59) + 0.14);  // bright light ends softly at white
 #ifdef PLAIN
-    vec3 root = sqrt(clamp(light, 0.0, 1.0)), color = root * 0.83 + sqrt(root) * 0.17;
+    vec3 root = sqrt(clamp(light, 0.0, 1.0));
+    return root * 0.83 + sqrt(root) * 0.17;
 #else
-    vec3 color = pow(clamp(light, 0.0, 1.0), vec3(1.0 / 2.2));
+    return pow(clamp(light, 0.0, 1.0), vec3(1.0 / 2.2));
 #endif
+}
+
+vec3 Graded(vec3 light) {
+    vec3 color = Exposed(max(mat3(_Mixer) * light, 0.0));
 #ifdef SPLIT_TONING
     float highlight = clamp(dot(color, vec3(0.299, 0.587, 0.114)) + _ToneBalance, 0.0, 1.0);
     color += (mix(_ShadowTone.rgb, _HighlightTone.rgb, highlight) * 2.0 - 1.0) * color * (1.0 - color);  // black and white stay
@@ -107,6 +113,13 @@ void main() { result = vec4(Four(vec2(1)) * 0.85, 1); }
 @cull none
 @fragment
 void main() { result = Finished(); }
+
+// The least that every picture needs, into one of the same size.
+@pass Expose
+@depth always
+@cull none
+@fragment
+void main() { result = vec4(Exposed(texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb) + (Grain() - 0.5) / 255.0, 1); }
 
 @pass FinishOver
 @depth always
@@ -174,3 +187,9 @@ void main() {
     vec3 low = min(here, min(min(n, s), min(e, w))), high = max(here, max(max(n, s), max(e, w)));
     result = vec4(clamp(here + (4.0 * here - n - s - e - w) * 0.3, low, high), texture(_MainTex, at).a);
 }
+
+@pass Stretch
+@depth always
+@cull none
+@fragment
+void main() { result = texture(_MainTex, at); }

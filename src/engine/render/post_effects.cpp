@@ -56,6 +56,11 @@ Matrix PostSettings::LightMixer() const {
     return channelMixer * HueTurn(hueShift) * WhiteBalanceGains(temperature, whiteTint);
 }
 
+bool PostSettings::OnlyExposes() const {
+    return contrast == 1 && saturation == 1 && tint == Color::White() && vignette == 0 && chromaticAberration == 0 &&
+           !HasSplitToning() && LightMixer() == Matrix();
+}
+
 Event<> PostEffects::OnCurrentChanged;
 
 const PostSettings& PostEffects::Current() {

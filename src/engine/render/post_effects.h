@@ -33,6 +33,7 @@ struct PostSettings {
 
     void WithoutGrading();
     Matrix LightMixer() const;  // white balance, hue shift and channel mixer in one, so that they cost a pixel nothing
+    bool OnlyExposes() const;   // beside the glow nothing else changes the picture
     bool HasSplitToning() const { return shadowTone != kNoTone || highlightTone != kNoTone; }
 };
 

@@ -83,6 +83,20 @@ TEST_F(PostFXTest, TheSettingsReachThePictureAndTheFlaresUntilItLetsGo) {
     EXPECT_TRUE(!PostFXRuntimeState::HasValue() && !effects->RuntimeOverrideProfile() && flare->occlusionSamples == 8);
 }
 
+TEST_F(PostFXTest, WhereShadingIsPlainAnEnlargedPictureHasTheColoursOfALargeOne) {
+    const QualityLevel before = std::exchange(Quality::Current(), QualityLevel{.samples = 1, .plainShading = true, .bloom = false});
+    Camera::Main()->background = {0.6f, 0.3f, 0.1f, 1};
+    const auto cornerAt = [](float scale) {
+        Quality::Current().renderScale = scale;
+        return Rgb(Corner());
+    };
+    for (const ResolvedGraphicsSettings& wanted : {ResolvedGraphicsSettings{}, {.brightness = 2}, {.colorVision = ColorVisionMode::Protanopia}}) {
+        effects->ApplyDriven(wanted);
+        EXPECT_LT(Distance(cornerAt(0.6f), cornerAt(1)), 0.01f);
+    }
+    Quality::Current() = before;
+}
+
 TEST_F(PostFXTest, WhiteBalanceHueAndSplitToningColourThePictureUnlessGradingIsOff) {
     struct Case {
         const char* look;

@@ -114,6 +114,7 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
         afterwards.push_back(edges == EdgeSmoothing::Blur ? "Edges" : "TracedEdges");
     const auto tracedPixels = static_cast<float>(1 << static_cast<int>(edges));
     if (quality.sharpUpscaling && !over) afterwards.push_back("Enlarge");
+    else if (quality.plainShading && !over && scene.Width() < finalTarget.Width()) afterwards.push_back("Stretch");
     const auto beginInputOf = [&](size_t step) -> RenderTarget& {
         if (step == afterwards.size()) return BeginArea(finalTarget, camera.area), finalTarget;
         RenderTarget& between = Kept(scene.Width(), scene.Height(), {.depth = false}, afterwards[step]);
@@ -122,7 +123,8 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
     };
     RenderTarget* drawn = &beginInputOf(0);
     const bool toned = effects && settings.HasSplitToning();
-    const ShaderProgram& program = UsePass(over ? "FinishOver" : "Finish", toned ? "SPLIT_TONING" : "");
+    const bool onlyExposed = quality.plainShading && !afterwards.empty() && !glow && (!effects || settings.OnlyExposes());
+    const ShaderProgram& program = UsePass(over ? "FinishOver" : onlyExposed ? "Expose" : "Finish", toned ? "SPLIT_TONING" : "");
     program.Set("_MainTex", scene);
     program.Set("_BloomTex", glow ? static_cast<Texture&>(*glow) : *Texture::Black());
     program.Set("_Levels", Vector4{settings.exposure, glow ? settings.bloom : 0, effects ? settings.chromaticAberration : 0, 0});
