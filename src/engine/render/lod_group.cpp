@@ -6,6 +6,7 @@
 
 DESCRIBE(LodGroup::Level) {
     Field("height", &LodGroup::Level::height);
+    Field("plainHeight", &LodGroup::Level::plainHeight);
     Field("renderers", &LodGroup::Level::renderers);
 }
 DESCRIBE(LodGroup) {
@@ -47,6 +48,10 @@ void LodGroup::FitSize() {
     size = std::max({extent.x, extent.y, extent.z}) / std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z), 1e-6f});
 }
 
+float LodGroup::LeastHeightOf(const Level& level) {
+    return level.plainHeight >= 0 && Quality::Current().plainShading ? level.plainHeight : level.height;
+}
+
 float LodGroup::HeightIn(const RenderView& view) const {
     const Vector3 scale = transform->Scale();
     const float world = size * std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
@@ -58,7 +63,7 @@ int LodGroup::LevelFor(const RenderView& view) const {
     if (forced >= 0) return std::min(forced, std::max(count - 1, 0));
     const float height = HeightIn(view);
     int level = 0;
-    while (level < count && height < levels[static_cast<size_t>(level)].height) ++level;
+    while (level < count && height < LeastHeightOf(levels[static_cast<size_t>(level)])) ++level;
     return level < count ? std::max(level, std::min(Quality::Current().maximumLod, count - 1)) : count;
 }
 
@@ -71,7 +76,7 @@ void LodGroup::ShowLevelFor(const RenderView& view) {
     float fade = 1;
     if (crossFade && forced < 0) {
         // Within the last tenth above its end a level dissolves, and the next one appears in its gaps.
-        const float end = levels[chosen].height;
+        const float end = LeastHeightOf(levels[chosen]);
         fade = end > 0 ? Clamp((HeightIn(view) / end - 1) * 10, 0.02f, 1) : 1;
         if (fade < 1 && chosen + 1 < levels.size())
             for (const Ref<Renderer>& renderer : levels[chosen + 1].renderers)

@@ -11,6 +11,7 @@ public:
     struct Level {
         float height = 0;              // the smallest part of the screen's height at which it is shown
         List<Ref<Renderer>> renderers; // one may stand in several levels
+        float plainHeight = -1;        // `height` where shading is plain; -1: no other
     };
     // From the finest to the coarsest. Below the last one's height nothing is shown.
     const List<Level>& Levels() const { return levels; }
@@ -34,6 +35,7 @@ public:
     void OnDisable();
 
 private:
+    static float LeastHeightOf(const Level& level);
     float HeightIn(const RenderView& view) const;
     void ShowLevelFor(const RenderView& view);
     void Claim(bool on);  // its renderers

@@ -49,8 +49,9 @@ void TrafficVehicle::FitPhysics(SceneObject& root) const {
 
 void TrafficVehicle::FitBody(SceneObject& root) const {
     const Transform& body = *root.transform->Find("Visual/Body");
-    body.Find("Near")->Get<MeshFilter>()->SetSharedMesh(shape.MakeBody(true));
-    body.Find("Far")->Get<MeshFilter>()->SetSharedMesh(shape.MakeBody(false));
+    body.Find("Near")->Get<MeshFilter>()->SetSharedMesh(shape.MakeBody(VehicleDetail::Near));
+    body.Find("Far")->Get<MeshFilter>()->SetSharedMesh(shape.MakeBody(VehicleDetail::Far));
+    body.Find("Tiny")->Get<MeshFilter>()->SetSharedMesh(shape.MakeBody(VehicleDetail::Tiny));
 
     const Bounds size = shape.Size();
     root.transform->Find("Visual/ShadowPlane")->SetLocalScale(size.Size().Flat() + Vector3::One());

@@ -47,7 +47,7 @@ PropPiece DiscAt(Vector3 middle, float radius, float thickness, int sides, Color
 // The skin between the stations.
 class Hull {
 public:
-    explicit Hull(const VehicleShape& shape) : shape(shape) {}
+    Hull(const VehicleShape& shape, bool tiny) : shape(shape), tiny(tiny) {}
 
     void AddTo(Facets& vehicle) {
         const List<Vector4>& stations = shape.stations;
@@ -65,6 +65,8 @@ private:
         std::map<std::array<float, 3>, uint32_t> known;  // corners are shared within a finish, so that it is smooth
     };
 
+    // Tiny, its sides and its roof have no bends.
+    int PointAfter(int point) const { return !tiny ? point + 1 : point == Sill ? Waist : point == Waist ? RoofEdge : Crown; }
     static bool HasCabin(Vector4 station) { return station.z > station.y; }
 
     Section SectionAt(Vector4 station) const {
@@ -93,6 +95,7 @@ private:
             for (int point = 0; point < PointCount; ++point) section[point] = Lerp(from[point], to[point], share);
             return share >= 1 ? to : section;
         };
+        if (tiny) return AddSkin(from, to, true, false);
         const float length = front.x - back.x, panes = std::ceil(length / shape.pane);
         for (float pane = 0; pane < panes; ++pane) {
             const float end = (pane + 1) / panes, pillar = end - kPillar / length;
@@ -102,16 +105,18 @@ private:
     }
 
     void AddSkin(const Section& front, const Section& back, bool sideWindow, bool screen) {
-        for (int point = 0; point + 1 < PointCount; ++point) {
-            const bool glass = (point == Waist && sideWindow) || (point == RoofEdge && screen);
-            AddBothSides(glass ? Finish::Glass : Finish::Paint, {back[point], back[point + 1], front[point + 1], front[point]});
+        for (int point = 0, next; point < Crown; point = next) {
+            next = PointAfter(point);
+            const bool glass = (point == Waist && sideWindow) || (next == Crown && screen);
+            AddBothSides(glass ? Finish::Glass : Finish::Paint, {back[point], back[next], front[next], front[point]});
         }
     }
 
     void AddEnd(Vector4 station, bool tail) {
         const Section section = SectionAt(station);
-        for (int point = 0; point + 1 < PointCount; ++point) {
-            const Vector3 low = section[point], high = section[point + 1];
+        for (int point = 0, next; point < Crown; point = next) {
+            next = PointAfter(point);
+            const Vector3 low = section[point], high = section[next];
             std::array<Vector3, 4> corners = {low, high, Vector3{0, high.y, high.z}, Vector3{0, low.y, low.z}};
             if (tail) std::ranges::reverse(corners);
             AddBothSides(Finish::FlatPaint, corners);
@@ -131,10 +136,11 @@ private:
     }
 
     const VehicleShape& shape;
+    const bool tiny;
     std::map<Finish, Part> parts;
 };
 
-void AddLampsAndBumpers(Facets& vehicle, const VehicleShape& shape) {
+void AddLampsAndBumpers(Facets& vehicle, const VehicleShape& shape, bool lampsOnly) {
     const float nose = shape.stations.front().x, tail = shape.Size().Low().z;
     const float front = shape.width * shape.stations.front().w, back = shape.width * shape.stations.back().w;
     const float bumper = shape.floor + 0.1f;
@@ -142,6 +148,7 @@ void AddLampsAndBumpers(Facets& vehicle, const VehicleShape& shape) {
         Finish::HeadLamp);
     Fit(vehicle, ShapeOf({BoxAt({back / 2 - 0.21f, shape.tailLamps, tail + 0.02f}, {0.4f, 0.16f, 0.08f}, Color::White())}),
         Finish::TailLamp);
+    if (lampsOnly) return;
     Fit(vehicle,
         ShapeOf({BoxAt({0, shape.headLamps - 0.02f, nose - 0.02f}, {front - 0.95f, 0.15f, 0.06f}, kRubber),
                  BoxAt({0, bumper, nose - 0.05f}, {front + 0.02f, 0.22f, 0.16f}, kTrim),
@@ -190,6 +197,13 @@ void AddAxles(Facets& vehicle, const VehicleShape& shape, bool near) {
     }
 }
 
+// The wheels of an axle and the dark between them.
+void AddDarkAxles(Facets& vehicle, const VehicleShape& shape) {
+    const float radius = shape.wheelRadius;
+    for (const float z : shape.axles)
+        Fit(vehicle, ShapeOf({BoxAt({0, radius, z}, {shape.width + 0.02f, 2 * radius, 1.6f * radius}, kRubber)}), Finish::Matt);
+}
+
 Ref<Mesh> MeshOf(const Facets& facets) {
     const Ref<Mesh> mesh = New<Mesh>();
     facets.Fill(*mesh);
@@ -207,13 +221,14 @@ Bounds VehicleShape::Size() const {
     return all;
 }
 
-Ref<Mesh> VehicleShape::MakeBody(bool near) const {
+Ref<Mesh> VehicleShape::MakeBody(VehicleDetail detail) const {
+    const bool near = detail == VehicleDetail::Near, tiny = detail == VehicleDetail::Tiny;
     Facets vehicle;
-    Hull(*this).AddTo(vehicle);
+    Hull(*this, tiny).AddTo(vehicle);
     Fit(vehicle, ShapeOf(load), Finish::Matt);
     Fit(vehicle, ShapeOf(painted), Finish::FlatPaint);
-    AddLampsAndBumpers(vehicle, *this);
-    AddAxles(vehicle, *this, near);
+    AddLampsAndBumpers(vehicle, *this, tiny);
+    tiny ? AddDarkAxles(vehicle, *this) : AddAxles(vehicle, *this, near);
     if (near) AddMirrors(vehicle, *this);
     return MeshOf(vehicle);
 }

@@ -2,6 +2,8 @@
 
 #include "models/prop_mesh.h"
 
+enum class VehicleDetail { Near, Far, Tiny };
+
 // How a traffic vehicle looks, in a few hundred triangles: a body drawn through its stations, and what is fitted to it.
 // Metres; x right, y up from the road, z forward from the middle of the vehicle. It is drawn with the shader TrafficBody.
 struct VehicleShape {
@@ -26,7 +28,8 @@ struct VehicleShape {
     float WheelWidth() const { return wheelRadius * 0.7f; }
     float WheelOffset() const { return (width - WheelWidth()) / 2 + 0.02f; }  // of a wheel's middle from the vehicle's
 
-    // From near the first and the last axle are left to wheels of their own. From afar it is one piece, and plainer.
-    Ref<Mesh> MakeBody(bool near) const;
+    // From near the first and the last axle are left to wheels of their own. From afar it is one piece, and plainer. Tiny, it
+    // has only what still takes a pixel.
+    Ref<Mesh> MakeBody(VehicleDetail detail) const;
     Ref<Mesh> MakeWheel() const;
 };

@@ -88,6 +88,15 @@ TEST_F(SceneOfShapes, DetailsGoWithTheSizeOnTheScreen) {
     group->ForceLevel(-1);
     Quality::Current().lodBias = 3;
     EXPECT_EQ(seenAt(4), 'f');
+    Quality::Current().lodBias = 1;
+
+    List<LodGroup::Level> levels = group->Levels();
+    levels[0].plainHeight = 0.2f;
+    group->SetLevels(levels);
+    EXPECT_EQ(seenAt(4), 'c');
+    const bool plain = std::exchange(Quality::Current().plainShading, true);
+    EXPECT_EQ(seenAt(4), 'f');
+    Quality::Current().plainShading = plain;
     Quality::Current().lodBias = bias;
     group->SetEnabled(false);
     EXPECT_TRUE(coarse->Get<Renderer>()->IsChosen());
