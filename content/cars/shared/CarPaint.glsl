@@ -71,6 +71,9 @@ void main() {
     gl_Position = ToClip(position.xyz);
 }
 @fragment
+#ifdef PLAIN
+#define EVEN_FLAKES  // with so few pixels none is seen by itself
+#endif
 // Then it mirrors only the colours of sky and ground.
 #if defined(MATERIAL_QUALITY_LOW) && !defined(PLAIN)
 #define PLAIN
@@ -111,6 +114,9 @@ vec3 Random3(vec3 p) {
 
 // Tiny mirrors that each look another way. From afar they become an even sheen.
 float Flakes(vec3 normal, vec3 toEye) {
+#ifdef EVEN_FLAKES
+    return _FlakeDensity * 0.25;
+#else
     float grains = 2400.0 / max(_FlakeSize, 0.5);
     vec3 cell = floor(local * grains), chance = Random3(cell);
     float seen = clamp(1.5 - length(fwidth(local)) * grains * 0.8, 0.0, 1.0);
@@ -118,6 +124,7 @@ float Flakes(vec3 normal, vec3 toEye) {
     vec3 toLight = _ToSun.xyz;
     float glint = pow(max(dot(mirror, normalize(toLight + toEye)), 0.0), 90.0) * 6.0 + pow(max(dot(mirror, toEye), 0.0), 12.0) * 0.5;
     return mix(_FlakeDensity * 0.25, step(1.0 - _FlakeDensity, chance.x) * glint, seen);
+#endif
 }
 
 void main() {

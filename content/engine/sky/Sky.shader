@@ -2,6 +2,7 @@
 @property float _Rotation 0
 @property float _Stars 0
 @property texture _CloudMap black
+@keywords _STARS
 @include Scene
 
 @pass Main
@@ -26,11 +27,13 @@ void main() {
     float turn = radians(_Rotation);  // of stars and clouds: the sun stays where its light comes from
     d.xz = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * d.xz;
     color += _SunColor.rgb * (pow(toSun, 6.0) * 0.06 + pow(toSun, 180.0) * 0.25 + smoothstep(0.99955, 0.9998, toSun) * 12.0);
-    if (_Stars > 0.0 && d.y > 0.0) {
+#ifdef _STARS
+    if (d.y > 0.0) {
         vec3 cell = floor(d * 160.0), chance = fract(sin(cell * vec3(12.9898, 78.233, 37.719) + dot(cell, vec3(3.1, 5.7, 7.3))) * 43758.5453);
         float star = step(0.992, chance.x) * smoothstep(0.5, 0.1, length(fract(d * 160.0) - 0.5));
         color += star * _Stars * (0.3 + chance.y) * smoothstep(0.0, 0.25, d.y) * 0.8;
     }
+#endif
     if (d.y > 0.01 && _LightLevels.z > 0.0) {
         vec2 at = d.xz / (d.y + 0.12) * 0.11 + _Time.x * 0.0003, away = normalize(_ToSun.xz + 1e-4) * 0.012;
         float full = texture(_CloudMap, at).r * 0.75 + texture(_CloudMap, at * 3.1).g * 0.25;
