@@ -219,6 +219,7 @@ int Program::Main(int count, char** arguments) {
 }
 
 void Program::PrepareTests() {
+    KeepFreedMemory();
     options.headless = true;
     options.fast = true;
     FindContentFolders(true);
