@@ -27,6 +27,9 @@ void main() {
     Surface s = Surface(ToLinear(_BaseColor.rgb) * _BaseColor.a, _Metallic, _Smoothness, 1.0, normalize(outward), vec3(0), 1.0, _Smoothness);
     float mirrored = max(_Metallic, Fresnel(dot(s.normal, normalize(_CameraPosition.xyz - place))));
     float covers = mix(_BaseColor.a, 1.0, mirrored);
+#ifdef PLAIN
+    covers = max(covers, smoothstep(6.0, 9.0, distance(_CameraPosition.xyz, place)));  // farther cars have no cabins
+#endif
     result = vec4(Fogged(Shade(s, place, 1.0), place) - Fogged(vec3(0), place) * (1.0 - covers), covers);
 }
 
