@@ -33,12 +33,6 @@ float DeltaAngle(float from, float to) {
 
 float LerpAngle(float from, float to, float t) { return from + DeltaAngle(from, to) * Clamp01(t); }
 
-float MoveTowardsAngle(float current, float target, float maximumStep) {
-    float delta = DeltaAngle(current, target);
-    if (std::abs(delta) <= maximumStep) return target;
-    return MoveTowards(current, current + delta, maximumStep);
-}
-
 float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float maximumSpeed, float seconds) {
     return SmoothDamp(current, current + DeltaAngle(current, target), velocity, smoothTime, maximumSpeed, seconds);
 }

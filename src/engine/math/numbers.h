@@ -33,7 +33,6 @@ float Repeat(float value, float length);           // 0 up to, not including, le
 float PingPong(float value, float length);
 float DeltaAngle(float from, float to);            // the short way, -180 to 180
 float LerpAngle(float from, float to, float t);
-float MoveTowardsAngle(float current, float target, float maximumStep);
 float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float maximumSpeed, float seconds);
 
 bool Approximately(float a, float b);
