@@ -51,12 +51,16 @@ bool Control::IsNamed(std::string_view text) const {
 
 bool Control::IsByMouse() const { return byMouse || (source->parent && source->parent->byMouse); }
 
+TouchPhase Control::Phase() const {
+    return static_cast<TouchPhase>(children[static_cast<size_t>(TouchPart::Phase)]->Read<int>());
+}
+
 TouchState Control::Touch() const {
     TouchState state;
     if (kind != ControlKind::Touch) return state;
     auto part = [&](TouchPart part) { return children[static_cast<size_t>(part)]; };
     state.id = part(TouchPart::Id)->Read<int>();
-    state.phase = static_cast<TouchPhase>(part(TouchPart::Phase)->Read<int>());
+    state.phase = Phase();
     state.position = part(TouchPart::Position)->Read<Vector2>();
     state.startPosition = part(TouchPart::StartPosition)->Read<Vector2>();
     state.delta = part(TouchPart::Delta)->Read<Vector2>();

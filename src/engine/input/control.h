@@ -59,6 +59,7 @@ public:
     T Read() const { return Value().As<T>(); }
     bool IsPressed() const { return Read<bool>(); }
     TouchState Touch() const;  // of a control of kind Touch
+    TouchPhase Phase() const;  // the same
     bool IsNamed(std::string_view text) const;  // by name or alias, whatever the case; '*' stands for any characters
 
     int PressedAt() const { return pressedAt; }           // counts up with each press of any control; 0: not pressed

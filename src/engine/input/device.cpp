@@ -10,6 +10,8 @@ Event<InputDevice&, bool> InputDevices::OnChanged;
 InputDevice::InputDevice(const DeviceLayout& layout, DeviceDescription description)
     : layout(layout.name), description(std::move(description)) {
     DeviceBuilder(*this).Build(layout);
+    for (const auto& control : controls)
+        if (control->motion) motions.push_back(control.get());
 }
 
 bool InputDevice::IsA(std::string_view layoutName) const {

@@ -50,6 +50,7 @@ public:
 
     const std::vector<Control*>& Top() const { return top; }
     const std::vector<std::unique_ptr<Control>>& Controls() const { return controls; }
+    const std::vector<Control*>& Motions() const { return motions; }  // those that count for one frame
     Control* Find(std::string_view path) const;          // "leftStick/x"; null when there is none
     template <class T>
     T Read(std::string_view path) const {                // zero when there is none
@@ -60,7 +61,7 @@ public:
 private:
     friend class DeviceBuilder;
     std::vector<std::unique_ptr<Control>> controls;
-    std::vector<Control*> top;
+    std::vector<Control*> top, motions;
     mutable std::map<std::string, Control*, std::less<>> known;  // what Find has found
     bool enabled = true;
     int lastUse = 0;

@@ -90,9 +90,9 @@ void Torvex_WheelBlur::Show(const Wheel& wheel) {
 void Torvex_WheelBlur::Place(const Wheel& wheel, Vector3 position, float spin) {
     if (!CarController()) return;
     Transform &disc = *wheel.blurredWheel->transform, &root = *disc.Parent();
-    root.SetPosition(position);
-    const float side = root.LocalPosition().x > 0 ? 1 : -1;
-    root.SetLocalPosition(root.LocalPosition() + offset * side);
+    const Vector3 middle = root.Parent()->ToLocal(position);
+    const float side = middle.x > 0 ? 1 : -1;
+    root.SetLocalPosition(middle + offset * side);
     root.SetRotation(CarController()->transform->Rotation() * Quaternion::Euler(0, 0, side * wheel.wheelCollider->camber) *
                      Quaternion::Euler(spin, wheel.wheelCollider->WheelCollider()->steerAngle, 0));
     disc.SetLocalAngles({0, side > 0 ? 180.f : 0.f, 90});

@@ -47,8 +47,8 @@ void InputFrame::Run() {
 
     for (size_t i = 0; i < InputDevices::All().size(); ++i) {
         Ref<InputDevice> device = InputDevices::All()[i];
-        for (auto& control : device->Controls()) {
-            if (!control->motion || (!control->moved && control->raw == InputValue())) continue;
+        for (Control* control : device->Motions()) {
+            if (!control->moved && control->raw == InputValue()) continue;
             control->Write(std::exchange(control->coming, {}));
             Changed(*control);
             control->moved = false;
@@ -142,7 +142,7 @@ void InputFrame::AgeTouches() {
         for (Control* touch : device->Top()) {
             if (touch->kind != ControlKind::Touch) continue;
             touch->fresh = false;
-            TouchPhase phase = touch->Touch().phase;
+            const TouchPhase phase = touch->Phase();
             if (phase != TouchPhase::Ended && phase != TouchPhase::Cancelled) continue;
             SetPart(*touch, TouchPart::Phase, static_cast<float>(TouchPhase::None));
             touch->byMouse = false;
