@@ -25,12 +25,18 @@ MEASURE("race-drawn") {
     BareRace::RunIntro();
     for (int i = 0; i < kFirstFrames; ++i) Loop::RunFrame();
     const int64_t drawsBefore = DrawCounts::draws;
-    const double began = ProcessorSeconds();
-    for (int i = 0; i < kFrames; ++i) Loop::RunFrame();
-    const double seconds = ProcessorSeconds() - began;
+    const Spent before = Spent::ByGame();
+    int framesThatAllocate = 0;
+    for (int i = 0; i < kFrames; ++i) {
+        const uint64_t allocations = Spent::ByGame().allocations;
+        Loop::RunFrame();
+        framesThatAllocate += Spent::ByGame().allocations > allocations;
+    }
+    const double seconds = (Spent::ByGame() - before).seconds;
     const int64_t draws = (DrawCounts::draws - drawsBefore) / kFrames;
     ScriptedDriver::TakeWheel(false);
     BareRace::Leave();
     Screen::SetWatched(false);
-    return {seconds * 1000 / kFrames, Format("ms a frame, for {0} draws", draws)};
+    return {seconds * 1000 / kFrames,
+            Format("ms a frame, for {0} draws; {1:P0} of the frames allocate", draws, double(framesThatAllocate) / kFrames)};
 }

@@ -19,10 +19,28 @@
 #include "roads/course/stretch.h"
 #include "scripted_driver/scripted_driver.h"
 
-double ProcessorSeconds() {
+namespace {
+
+double ReadClock() {
     timespec now{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+double SecondsToReadClock() {
+    constexpr int kTimes = 1000;
+    const double began = ReadClock();
+    for (int i = 0; i < kTimes; ++i) ReadClock();
+    return (ReadClock() - began) / kTimes;
+}
+
+}  // namespace
+
+// Reading the clock takes a microsecond, and a frame reads it several times. That is no work of the game.
+double ProcessorSeconds() {
+    static const double toRead = SecondsToReadClock();
+    static double spentReading = 0;
+    return ReadClock() - (spentReading += toRead);
 }
 
 void StartGameOnce() {
@@ -45,21 +63,12 @@ void ChooseAsAuthored(const Ref<Race_SO_Base>& race) {
 
 namespace {
 
-// What the game has spent so far. The scripted driver stands for a person, so his thinking is no part of it.
-struct Spent {
-    double seconds = 0;
-    uint64_t allocations = 0;
-
-    static Spent ByAll() { return {ProcessorSeconds(), Allocations()}; }
-    static Spent ByGame() { return ByAll() - byDriver; }
-    Spent operator-(const Spent& other) const { return {seconds - other.seconds, allocations - other.allocations}; }
-    static Spent byDriver;
-};
-Spent Spent::byDriver, gameBeforeDriver;
+Spent SpentByAll() { return {ProcessorSeconds(), Allocations()}; }
+Spent spentByDriver, gameBeforeDriver;
 const Loop::Part beforeDriver(
     Phase::Input, [] { gameBeforeDriver = Spent::ByGame(); }, ScriptedDriver::kOrder - 1);
 const Loop::Part afterDriver(
-    Phase::Input, [] { Spent::byDriver = Spent::ByAll() - gameBeforeDriver; }, ScriptedDriver::kOrder + 1);
+    Phase::Input, [] { spentByDriver = SpentByAll() - gameBeforeDriver; }, ScriptedDriver::kOrder + 1);
 
 // On the root of each car.
 class TrialWitness : public Component {
@@ -186,6 +195,8 @@ void Trace(float seconds, const List<Ref<Torvex_RivalAI>>& drivers) {
 }
 
 }  // namespace
+
+Spent Spent::ByGame() { return SpentByAll() - spentByDriver; }
 
 RaceTrial::Result RaceTrial::Run() const {
     constexpr float kLongestRace = 300;  // s

@@ -5,6 +5,16 @@
 #include "scripted_driver/scripted_driver.h"
 
 double ProcessorSeconds();  // of this thread
+
+// What the game has spent so far. The scripted driver stands for a person, so his thinking is no part of it.
+struct Spent {
+    double seconds = 0;
+    uint64_t allocations = 0;
+
+    static Spent ByGame();
+    Spent operator-(const Spent& other) const { return {seconds - other.seconds, allocations - other.allocations}; }
+};
+
 void StartGameOnce();       // its managers, for all measurements
 
 class Race_SO_Base;
