@@ -247,30 +247,31 @@ void ParticleSystem::BuildMesh() const {
 
 // A copy of its mesh for each particle, in the world.
 void ParticleSystem::BuildPieces() const {
-    std::vector<Vector3> places;
-    std::vector<Color> colors;
-    std::vector<uint32_t> indices;
+    Mesh::Lists all = mesh->TakeLists();
+    all.positions.clear(), all.colors.clear(), all.indices.clear();
     const Matrix toWorld = Space() ? Space()->World() : Matrix();
     for (const Particle& particle : particles) {
         const Mesh& piece = *meshes[particle.mesh];
         const Matrix place = toWorld * Matrix::Place(particle.position, Quaternion::Euler(particle.angles),
                                                      Vector3::One() * SizeNow(particle));
-        for (uint32_t index : piece.Parts().front().indices) indices.push_back(index + static_cast<uint32_t>(places.size()));
-        for (Vector3 corner : piece.Positions()) places.push_back(place.Point(corner));
-        colors.resize(places.size(), particle.color * colorOverLife.At(particle.age / particle.lifetime));
+        for (uint32_t index : piece.Parts().front().indices)
+            all.indices.push_back(index + static_cast<uint32_t>(all.positions.size()));
+        for (Vector3 corner : piece.Positions()) all.positions.push_back(place.Point(corner));
+        all.colors.resize(all.positions.size(), particle.color * colorOverLife.At(particle.age / particle.lifetime));
     }
-    mesh->SetPositions(std::move(places));
-    mesh->SetColors(std::move(colors));
-    mesh->SetPart(0, std::move(indices));
+    mesh->SetLists(std::move(all));
 }
 
 // Four corners for each particle, all in its middle and in the world; the shader draws them apart, towards the camera.
 void ParticleSystem::BuildPictures() const {
     const Transform* frame = Space();
-    const size_t count = particles.size() * 4;
-    std::vector<Vector3> places(count);
-    std::vector<Color> colors(count);
-    std::vector<Vector4> corners(count), ways(count);
+    Mesh::Lists all = mesh->TakeLists();
+    std::vector<Vector4>&corners = all.uvs[0], &ways = all.uvs[1];
+    const auto fit = [&](auto& list, size_t forEach) {
+        list.reserve(particles.capacity() * forEach);  // at once, not piece by piece while smoke thickens
+        list.resize(particles.size() * forEach);
+    };
+    fit(all.positions, 4), fit(all.colors, 4), fit(corners, 4), fit(ways, 4), fit(all.indices, 6);
     float largest = 0;
     for (size_t i = 0; i < particles.size(); ++i) {
         const Particle& particle = particles[i];
@@ -282,23 +283,16 @@ void ParticleSystem::BuildPictures() const {
         largest = std::max(largest, across + way.Length() / 2);
         for (size_t corner = 0; corner < 4; ++corner) {
             const size_t at = i * 4 + corner;
-            places[at] = place;
-            colors[at] = color;
+            all.positions[at] = place;
+            all.colors[at] = color;
             corners[at] = {corner == 1 || corner == 2 ? 1.f : -1.f, corner >= 2 ? 1.f : -1.f, across,
                            particle.rotation * kToRadians};
             ways[at] = {way.x, way.y, way.z, particle.chance};
         }
     }
-    mesh->SetPositions(std::move(places));
-    mesh->SetColors(std::move(colors));
-    mesh->SetUvs(0, std::move(corners));
-    mesh->SetUvs(1, std::move(ways));
+    for (uint32_t i = 0; i < all.indices.size(); ++i) all.indices[i] = i / 6 * 4 + std::array{0u, 2u, 1u, 0u, 3u, 2u}[i % 6];
+    mesh->SetLists(std::move(all));
     Bounds bounds = mesh->GetBounds();
     bounds.extents += Vector3::One() * largest * 1.5f;
     mesh->SetBounds(bounds);
-
-    // The triangles are the same for every picture: only their number changes.
-    std::vector<uint32_t> indices(particles.size() * 6);
-    for (uint32_t i = 0; i < indices.size(); ++i) indices[i] = i / 6 * 4 + std::array{0u, 2u, 1u, 0u, 3u, 2u}[i % 6];
-    mesh->SetPart(0, std::move(indices));
 }

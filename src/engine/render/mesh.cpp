@@ -67,6 +67,21 @@ void Mesh::ChangeVertices(size_t first, std::span<const Corner> next) {
     changedTo = isFirst ? first + next.size() : std::max(changedTo, first + next.size());
 }
 
+Mesh::Lists Mesh::TakeLists() {
+    Made();
+    if (parts.empty()) parts.emplace_back();
+    return {std::move(positions), std::move(normals), std::move(tangents),
+            std::move(colors),    std::move(uvs),     std::move(parts.front().indices)};
+}
+
+void Mesh::SetLists(Lists next) {
+    normals = std::move(next.normals), tangents = std::move(next.tangents), colors = std::move(next.colors);
+    uvs = std::move(next.uvs);
+    changed = true;
+    SetPositions(std::move(next.positions));
+    SetPart(0, std::move(next.indices));
+}
+
 void Mesh::SetPart(int part, std::vector<uint32_t> indices, Topology topology) {
     if (part >= static_cast<int>(parts.size())) parts.resize(static_cast<size_t>(part) + 1);
     parts.at(static_cast<size_t>(part)) = {std::move(indices), topology};

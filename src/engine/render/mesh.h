@@ -34,6 +34,17 @@ public:
         Color color;
     };
     void ChangeVertices(size_t first, std::span<const Corner> next);
+    // For a mesh of one part that is made anew again and again: the lists as they stand, to be filled and handed back, so that
+    // they keep their memory.
+    struct Lists {
+        std::vector<Vector3> positions, normals;
+        std::vector<Vector4> tangents;
+        std::vector<Color> colors;
+        std::array<std::vector<Vector4>, 6> uvs;
+        std::vector<uint32_t> indices;
+    };
+    Lists TakeLists();
+    void SetLists(Lists next);
     int VertexCount() const { return Made().vertexCount; }
 
     // Each part has a material of its own.

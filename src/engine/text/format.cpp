@@ -79,7 +79,6 @@ void FormatValue::AddTo(std::string& to, std::string_view pattern, const Culture
 
 std::string FormatAll(const Culture& culture, std::string_view text, std::initializer_list<FormatValue> values) {
     std::string result;
-    result.reserve(text.size() + values.size() * 8);
     for (size_t i = 0; i < text.size(); ++i) {
         char letter = text[i];
         if (letter != '{' && letter != '}') {

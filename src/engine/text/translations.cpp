@@ -17,7 +17,11 @@ namespace {
 constexpr std::string_view kChosen = "language";  // in the preferences
 const std::string kFirstLanguage = "English";
 
-using Texts = std::unordered_map<std::string, std::string>;
+// Found without making a string of the key.
+struct HashOfKey : std::hash<std::string_view> {
+    using is_transparent = void;
+};
+using Texts = std::unordered_map<std::string, std::string, HashOfKey, std::equal_to<>>;
 
 struct State {
     List<std::string> languages;
@@ -48,7 +52,7 @@ State& AllTexts() {
 const std::string* Find(std::string_view key) {
     for (const std::string* language : {&std::as_const(AllTexts().language), &kFirstLanguage}) {
         const Texts& texts = AllTexts().texts[*language];
-        if (const auto found = texts.find(std::string(key)); found != texts.end()) return &found->second;
+        if (const auto found = texts.find(key); found != texts.end()) return &found->second;
     }
     return nullptr;
 }
@@ -96,15 +100,15 @@ const std::set<std::u32string>& WordsOfLanguage(const Culture& culture) {
 
 }  // namespace
 
-std::u32string Translations::InCapitals(std::u32string_view text) {
+std::u32string Translations::InCapitals(std::u32string text) {
     const Culture& culture = Culture::Named(Language());
-    std::u32string capitals;
+    auto to = text.begin();
     ForEachWord(text, [&](std::u32string_view word) {
         const std::u32string own = CapitalsOf(word, culture);
         const bool isName = IsPlain(word) && !IsPlain(own) && !WordsOfLanguage(culture).contains(own);
-        capitals += isName ? CapitalsOf(word, Culture::Invariant()) : own;
+        to = std::ranges::copy(isName ? CapitalsOf(word, Culture::Invariant()) : own, to).out;
     });
-    return capitals;
+    return text;
 }
 
 std::string Translations::Of(std::string_view key) {

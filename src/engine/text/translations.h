@@ -29,7 +29,7 @@ public:
 
     // Letter for letter, by the language's rules. A word that none of its texts has is a name, and keeps the rules of English:
     // Turkish puts a dot on the I of its own words, and none on that of a "Wick".
-    static std::u32string InCapitals(std::u32string_view text);
+    static std::u32string InCapitals(std::u32string text);
 
     using Value = std::pair<std::string_view, std::string_view>;  // of a place, by name
     // Throws std::invalid_argument when a name comes twice. Places without a value stay.

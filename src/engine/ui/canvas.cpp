@@ -1,6 +1,7 @@
 #include "engine/ui/canvas.h"
 
 #include "engine/app/loop.h"
+#include "engine/core/scratch.h"
 #include "engine/platform/window.h"
 #include "engine/ui/detail/canvas_drawing.h"
 
@@ -83,8 +84,7 @@ void Canvas::UpdateAll() {
 
 // --- order ---
 
-std::vector<Canvas*> Canvas::InOrder() {
-    std::vector<Canvas*> order;
+void Canvas::ListInOrder(std::vector<Canvas*>& order) {
     for (Canvas* canvas : ShownCanvases()) {
         if (canvas->overrideSorting != canvas->sortsItself)
             canvas->sortsItself = canvas->overrideSorting, TreeChanged(canvas->Place());
@@ -95,16 +95,19 @@ std::vector<Canvas*> Canvas::InOrder() {
             canvas->ordered.clear();
             CanvasDrawing::Gather(*canvas, canvas->ordered);
         }
-        order.push_back(canvas);
-        order.insert(order.end(), canvas->ordered.begin(), canvas->ordered.end());
+        // Behind those of the same order.
+        const auto insert = [&](Canvas* one) {
+            order.insert(std::ranges::upper_bound(order, one->sortingOrder, {}, &Canvas::sortingOrder), one);
+        };
+        insert(canvas);
+        std::ranges::for_each(canvas->ordered, insert);
     }
-    std::stable_sort(order.begin(), order.end(), [](Canvas* a, Canvas* b) { return a->sortingOrder < b->sortingOrder; });
-    return order;
 }
 
 std::vector<Canvas::Hit> Canvas::HitsAt(Vector2 pixels) {
     std::vector<Hit> hits;
-    std::vector<Canvas*> order = InOrder();
+    Scratch<Canvas*> order;
+    ListInOrder(order);
     for (size_t i = order.size(); i-- > 0;) order[i]->drawing->CollectHits(*order[i], pixels, hits);
     return hits;
 }

@@ -34,7 +34,7 @@ public:
     static std::vector<Hit> HitsAt(Vector2 pixels);
 
     // All that are shown, in the order in which they are drawn. An inner one without an order of its own is part of its parent.
-    static std::vector<Canvas*> InOrder();
+    static void ListInOrder(std::vector<Canvas*>& order);  // the lowest first
     static void UpdateAll();           // the frame does it: sizes, before the layout
     static void DrawAll(Vector2 screen);  // the same for the picture: into the target that is in use, of this size
 

@@ -41,16 +41,18 @@ const Ref<Font>& Label::GetFont() const { return font ? font : Font::Default(); 
 Texture* Label::GetGlyphs() const { return Font::Atlas().Get(); }
 
 void Label::Rearrange() {
-    arranged.reset();
+    isArranged = false;
     Layout::Changed(Place());
 }
 void Label::ReadAnew() {
-    read.reset();
+    isRead = false;
     SetDirty();
     Rearrange();
 }
-void Label::SetText(std::string next) {
-    if (std::exchange(text, std::move(next)) != text) ReadAnew();
+void Label::SetText(std::string_view next) {
+    if (text == next) return;
+    text = next;
+    ReadAnew();
 }
 void Label::SetHasTags(bool on) {
     if (std::exchange(tags, on) != on) ReadAnew();
@@ -65,19 +67,22 @@ void Label::StylesChanged() {
 // --- letters and their places ---
 
 namespace {
-RichText ReadText(std::string_view text, bool tags, bool capitals) {
-    RichText read = tags ? RichText::Read(text) : RichText::Plain(text);
+RichText ReadText(std::string_view text, bool tags, bool capitals, RichText room = {}) {
+    RichText read = tags ? RichText::Read(text, std::move(room)) : RichText::Plain(text, std::move(room));
     if (!capitals) return read;
-    std::u32string characters;
+    [[clang::no_destroy]] static std::u32string characters;
+    characters.clear();
     for (const RichText::Letter& letter : read.letters) characters += letter.character;
-    characters = Translations::InCapitals(characters);
+    characters = Translations::InCapitals(std::move(characters));
     for (size_t i = 0; i < characters.size(); ++i) read.letters[i].character = characters[i];
     return read;
 }
 }  // namespace
 
 const RichText& Label::Read() const {
-    if (!read) read = std::make_unique<RichText>(ReadText(text, tags, capitals));
+    if (!read) read = std::make_unique<RichText>();
+    if (!isRead) *read = ReadText(text, tags, capitals, std::move(*read));
+    isRead = true;
     return *read;
 }
 
@@ -85,35 +90,43 @@ namespace {
 TextLook LookOf(const Label& label, float size, bool wraps, bool cuts) {
     return {label.GetFont().Get(), size, label.LetterSpacing(), label.LineSpacing(), label.GetAlignment(), wraps, cuts};
 }
+
+Vector2 SizeOf(const RichText& text, const TextLook& look, float width = 0) {
+    [[clang::no_destroy]] static TextLayout layout;
+    layout.Arrange(text, look, {width, 0});
+    return layout.size;
+}
 }  // namespace
 
 const TextLayout& Label::Arranged() const {
     const RichText& letters = Read();
     const Vector2 space = Place().Size();
-    if (arranged && arrangedFor == space) return *arranged;
-    arrangedFor = space;
-    auto arrange = [&](float at, bool cut) { return TextLayout::Arrange(letters, LookOf(*this, at, wraps, cut), space); };
-    TextLayout layout = arrange(size, false);
+    if (!arranged) arranged = std::make_unique<TextLayout>();
+    TextLayout& layout = *arranged;
+    if (isArranged && arrangedFor == space) return layout;
+    const auto arrange = [&](float at, bool cut) { layout.Arrange(letters, LookOf(*this, at, wraps, cut), space); };
+    arrange(size, false);
     if (!layout.fits && smallestSize > 0 && smallestSize < size) {
         float low = smallestSize, high = size;
         while (high - low > kSmallestStep) {
             const float middle = (low + high) / 2;
-            (arrange(middle, false).fits ? low : high) = middle;
+            arrange(middle, false);
+            (layout.fits ? low : high) = middle;
         }
-        layout = arrange(low, cuts);
+        arrange(low, cuts);
     } else if (!layout.fits && cuts) {
-        layout = arrange(size, true);
+        arrange(size, true);
     }
-    arranged = std::make_unique<TextLayout>(std::move(layout));
-    return *arranged;
+    isArranged = true, arrangedFor = space;
+    return layout;
 }
 
 Vector2 Label::PreferredSize(float width) const {
     const bool bound = width < INFINITY;
-    return TextLayout::Arrange(Read(), LookOf(*this, size, wraps && bound, false), {bound ? width : 0, 0}).size;
+    return SizeOf(Read(), LookOf(*this, size, wraps && bound, false), bound ? width : 0);
 }
 float Label::PreferredWidth(std::string_view candidate) const {
-    return TextLayout::Arrange(ReadText(candidate, tags, capitals), LookOf(*this, size, false, false), {}).size.x;
+    return SizeOf(ReadText(candidate, tags, capitals), LookOf(*this, size, false, false)).x;
 }
 
 LayoutSize Label::WantedSize(Axis axis) const {

@@ -15,7 +15,7 @@ public:
     ~Label() override;
 
     const std::string& Text() const { return text; }
-    void SetText(std::string next);
+    void SetText(std::string_view next);
     float Size() const { return size; }                  // of the letters, in units
     void SetSize(float next) { Set(size, next); }
     const Ref<Font>& GetFont() const;
@@ -74,7 +74,6 @@ private:
     void ReadAnew();
     const RichText& Read() const;
     const TextLayout& Arranged() const;
-    TextLayout Arrange(Vector2 space, bool wrapped) const;
 
     std::string text;
     Ref<Font> font;
@@ -86,7 +85,9 @@ private:
     Color outlineColor = Color::Black();
     Color shadowColor = Color::Clear();
 
+    // A text that changes in every frame keeps their memory.
     mutable std::unique_ptr<RichText> read;
     mutable std::unique_ptr<TextLayout> arranged;
+    mutable bool isRead = false, isArranged = false;
     mutable Vector2 arrangedFor;
 };

@@ -78,7 +78,8 @@ static void WriteLetters(Rect place, const RichText& text, float size, Color col
     UiMesh& mesh = Now().mesh;
     const size_t from = mesh.triangles.size();
     const TextLook look{.font = Font::Default().Get(), .size = size, .alignment = alignment};
-    const TextLayout layout = TextLayout::Arrange(text, look, {place.width, place.height});
+    TextLayout layout;
+    layout.Arrange(text, look, {place.width, place.height});
     for (const TextLayout::Letter& letter : layout.letters)
         if (auto picture = letter.Picture()) {
             const LetterFormat& format = text.formats[text.letters[static_cast<size_t>(letter.source)].format];

@@ -1,5 +1,6 @@
 #include "engine/ui/rich_text.h"
 
+#include "engine/core/scratch.h"
 #include "engine/text/parse.h"
 #include "engine/text/utf8.h"
 #include "engine/text/words.h"
@@ -91,8 +92,14 @@ std::optional<Measure> ReadMeasure(std::string_view word) {
 }
 float InEms(Measure measure) { return measure.unit == "em" ? measure.number : measure.number / 100; }
 
+RichText Emptied(RichText&& room) {
+    room.letters.clear(), room.formats.clear(), room.links.clear();
+    return std::move(room);
+}
+
 class Reader {
 public:
+    explicit Reader(RichText&& room) : result(Emptied(std::move(room))) {}
     RichText Read(std::string_view text) {
         Add(text, 0);
         return std::move(result);
@@ -267,21 +274,21 @@ private:
 
     RichText result;
     LetterFormat format;
-    std::vector<std::pair<const Tag*, LetterFormat>> open;
+    Scratch<std::pair<const Tag*, LetterFormat>> open;
     std::vector<std::string> openStyles;
     bool literal = false;
 };
 
 }  // namespace
 
-RichText RichText::Read(std::string_view text) { return Reader().Read(text); }
+RichText RichText::Read(std::string_view text, RichText room) { return Reader(std::move(room)).Read(text); }
 
 std::string RichText::Literally(std::string_view words) {
     return words.find('<') == words.npos ? std::string(words) : "<noparse>" + Replace(words, "</", "<\u200B/") + "</noparse>";
 }
 
-RichText RichText::Plain(std::string_view text) {
-    RichText plain;
+RichText RichText::Plain(std::string_view text, RichText room) {
+    RichText plain = Emptied(std::move(room));
     plain.formats.emplace_back();
     for (size_t at = 0; at < text.size();) plain.letters.push_back({NextCharacter(text, at), 0});
     return plain;

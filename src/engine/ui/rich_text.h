@@ -35,8 +35,9 @@ struct RichText {
     std::vector<LetterFormat> formats;
     std::vector<std::string> links;
 
-    static RichText Read(std::string_view text);
-    static RichText Plain(std::string_view text);
+    // They can get the memory of one that is no longer needed.
+    static RichText Read(std::string_view text, RichText room = {});
+    static RichText Plain(std::string_view text, RichText room = {});
     // For words from outside, within a text with tags: they are shown as they stand, and nothing in them ends that.
     static std::string Literally(std::string_view words);
 };

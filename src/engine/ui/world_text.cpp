@@ -35,10 +35,11 @@ void WorldText::Build() const {
     if (!std::exchange(changed, false) && !atlasIsNew && mesh) return;
     const RichText letters = RichText::Plain(text);
     TextLook look{.font = (font ? font : Font::Default()).Get(), .size = size, .alignment = alignment};
-    TextLayout layout = TextLayout::Arrange(letters, look, {});
+    TextLayout layout;
+    layout.Arrange(letters, look, {});
     if (widest > 0 && layout.size.x > widest) {
         look.size *= widest / layout.size.x;
-        layout = TextLayout::Arrange(letters, look, {});
+        layout.Arrange(letters, look, {});
     }
 
     std::vector<Vector3> positions;

@@ -79,13 +79,13 @@ std::string StringHelper::ToUpperCase(std::string_view text) { return ToUpper(te
 TabularDigitStrings::TabularDigitStrings(float digitWidthEm, int cacheSize, std::string format)
     : prefix("<mspace=" + ToText(digitWidthEm) + "em>"),
       format(std::move(format)),
-      cache(static_cast<size_t>(std::max(cacheSize, 0))) {}
+      cache(static_cast<size_t>(std::max(cacheSize, 0))) {
+    for (int i = 0; i < cacheSize; ++i) cache[static_cast<size_t>(i)] = Make(i);
+}
 
 std::string_view TabularDigitStrings::Get(int value) {
     if (value < 0 || static_cast<size_t>(value) >= cache.size()) return last = Make(value);
-    std::string& known = cache[static_cast<size_t>(value)];
-    if (known.empty()) known = Make(value);
-    return known;
+    return cache[static_cast<size_t>(value)];
 }
 
 std::string TabularDigitStrings::Make(int value) const { return prefix + ToText(value, format); }

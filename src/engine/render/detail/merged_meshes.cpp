@@ -14,33 +14,28 @@ Mesh& MergedMeshes::Finish() {
 }
 
 void MergedMeshes::Merge(const std::vector<Piece>& pieces, Mesh& into) {
-    size_t count = 0;
-    for (const Piece& piece : pieces) count += piece.mesh->Positions().size();
-    const auto all = [&](auto partOf) {
-        std::remove_cvref_t<decltype(partOf(into))> values;
-        values.reserve(count);
+    Mesh::Lists all = into.TakeLists();
+    const auto join = [&](auto& values, auto partOf) {
+        values.clear();
+        if (std::ranges::all_of(pieces, [&](const Piece& piece) { return partOf(*piece.mesh).empty(); })) return;
         size_t end = 0;
         for (const Piece& piece : pieces) {
             values.insert(values.end(), partOf(*piece.mesh).begin(), partOf(*piece.mesh).end());
             values.resize(end += piece.mesh->Positions().size());
         }
-        return values;
     };
-    into.SetPositions(all([](const Mesh& mesh) -> auto& { return mesh.Positions(); }));
-    into.SetNormals(all([](const Mesh& mesh) -> auto& { return mesh.Normals(); }));
-    into.SetColors(all([](const Mesh& mesh) -> auto& { return mesh.Colors(); }));
-    for (int channel = 0; channel < 6; ++channel)
-        into.SetUvs(channel, all([&](const Mesh& mesh) -> auto& { return mesh.Uvs(channel); }));
+    join(all.positions, [](const Mesh& mesh) -> auto& { return mesh.Positions(); });
+    join(all.normals, [](const Mesh& mesh) -> auto& { return mesh.Normals(); });
+    join(all.colors, [](const Mesh& mesh) -> auto& { return mesh.Colors(); });
+    for (int channel = 0; channel < std::ssize(all.uvs); ++channel)
+        join(all.uvs[static_cast<size_t>(channel)], [&](const Mesh& mesh) -> auto& { return mesh.Uvs(channel); });
 
-    std::vector<Vector4> origins;
-    origins.reserve(count);
-    std::vector<uint32_t> indices;
+    all.tangents.clear(), all.indices.clear();
     for (size_t i = 0; i < pieces.size(); ++i) {
         const Mesh& mesh = *pieces[i].mesh;
         for (const uint32_t index : mesh.Parts()[pieces[i].part].indices)
-            indices.push_back(index + static_cast<uint32_t>(origins.size()));
-        origins.insert(origins.end(), mesh.Positions().size(), {static_cast<float>(i), 0, 0, 0});
+            all.indices.push_back(index + static_cast<uint32_t>(all.tangents.size()));
+        all.tangents.insert(all.tangents.end(), mesh.Positions().size(), {static_cast<float>(i), 0, 0, 0});
     }
-    into.SetTangents(std::move(origins));
-    into.SetPart(0, std::move(indices));
+    into.SetLists(std::move(all));
 }

@@ -1,5 +1,6 @@
 #include "engine/render/detail/post.h"
 
+#include "engine/core/scratch.h"
 #include "engine/render/gl.h"
 #include "engine/render/gpu_mesh.h"
 #include "engine/render/post_effects.h"
@@ -33,7 +34,7 @@ void BeginArea(RenderTarget& into, Rect area) {
 
 // Bright parts, smaller and smaller, and added up again on the way back.
 RenderTarget* Bloom(RenderTarget& scene, const PostSettings& settings) {
-    std::vector<RenderTarget*> steps;
+    Scratch<RenderTarget*> steps;
     RenderTarget* from = &scene;
     for (int i = 0; i < settings.bloomSteps; ++i) {
         const int by = i == 0 ? settings.bloomDownscale : 2, width = from->Width() / by, height = from->Height() / by;
@@ -108,7 +109,7 @@ void Post::Finish(RenderTarget& scene, RenderTarget& finalTarget, const Camera& 
     RenderTarget* glow = effects && quality.hdr && camera.hdr && settings.bloom > 0 ? Bloom(scene, settings) : nullptr;
 
     // These work on what the screen shows, so each from a picture between.
-    std::vector<const char*> afterwards;
+    Scratch<const char*> afterwards;
     const EdgeSmoothing edges = camera.smoothEdges.value_or(quality.smoothEdges ? EdgeSmoothing::Blur : EdgeSmoothing::Off);
     if (edges != EdgeSmoothing::Off && camera.antiAliasing && !over)
         afterwards.push_back(edges == EdgeSmoothing::Blur ? "Edges" : "TracedEdges");

@@ -1,5 +1,6 @@
 // The interface's part of the picture.
 #include "engine/app/loop.h"
+#include "engine/core/scratch.h"
 #include "engine/render/clip.h"
 #include "engine/render/screen.h"
 #include "engine/ui/detail/canvas_drawing.h"
@@ -17,7 +18,9 @@ const Loop::Part drawing(Phase::Picture, DrawInterface, 100);
 }  // namespace
 
 void Canvas::DrawAll(Vector2 screen) {
-    for (Canvas* canvas : InOrder()) canvas->drawing->Draw(screen);
+    Scratch<Canvas*> order;
+    ListInOrder(order);
+    for (Canvas* canvas : order) canvas->drawing->Draw(screen);
     ClearClip();
 }
 

@@ -49,12 +49,12 @@ std::optional<TextLayout::Letter::Quad> TextLayout::Letter::Picture() const {
     return Quad{{x + place.x * size, y + place.y * size, place.width * size, place.height * size}, glyph.uv};
 }
 
-TextLayout TextLayout::Arrange(const RichText& text, const TextLook& look, Vector2 space) {
-    TextLayout layout;
-    layout.BreakLines(text, look, look.wraps ? space.x : INFINITY);
-    if (look.cuts) layout.Cut(text, look, space);
-    layout.Place(look, space);
-    return layout;
+void TextLayout::Arrange(const RichText& text, const TextLook& look, Vector2 space) {
+    letters.clear(), lines.clear();
+    size = {}, fits = true;
+    BreakLines(text, look, look.wraps ? space.x : INFINITY);
+    if (look.cuts) Cut(text, look, space);
+    Place(look, space);
 }
 
 void TextLayout::BreakLines(const RichText& text, const TextLook& look, float width) {

@@ -40,7 +40,7 @@ struct TextLayout {
     bool fits = true;            // within the space, and without a word that is split
 
     // Whatever the space is: lines that are too long stay so, unless the look wraps or cuts them.
-    static TextLayout Arrange(const RichText& text, const TextLook& look, Vector2 space);
+    void Arrange(const RichText& text, const TextLook& look, Vector2 space);
 
 private:
     void BreakLines(const RichText& text, const TextLook& look, float width);

@@ -56,7 +56,8 @@ void KMHAndMPHUI::OnDisableInit() {
 void KMHAndMPHUI::UpdateInit(float) {
     const int speed = std::abs(UnitHelper::GetSpeedUnitBasedOnMeasurementSettings(speedVariable->Value));
     if (std::exchange(oldSpeedValue, speed) == speed) return;
-    kmhValueText->SetText(tabularDigits ? std::string(tabularDigits->Get(speed)) : ToText(speed, "000"));
+    if (tabularDigits) kmhValueText->SetText(tabularDigits->Get(speed));
+    else kmhValueText->SetText(ToText(speed, "000"));
 }
 
 void RpmUI::FirstInit() {

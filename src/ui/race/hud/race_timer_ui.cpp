@@ -61,9 +61,9 @@ void RaceTimerUI::SetTimerText(float currentTime) {
     else if (currentTime >= 0 && Enabled) DealWithLastSeconds(seconds);
 }
 
-std::string RaceTimerUI::DoubleDigit(int value) {
+std::string_view RaceTimerUI::DoubleDigit(int value) {
     if (!tabularDigits) return StringHelper::NumberDoubleDigit(value);
-    return std::string(tabularDigits->Get(value >= 0 && value <= 100 ? value : 0));
+    return tabularDigits->Get(value >= 0 && value <= 100 ? value : 0);
 }
 
 void RaceTimerUI::SetMinuteGroupVisible(bool value) {

@@ -35,7 +35,7 @@ public:
     void UpdateInit(float deltaTime) override;
 
 private:
-    std::string DoubleDigit(int value);
+    std::string_view DoubleDigit(int value);  // it holds until the next call
     void CacheTintedTexts();
     void SetTintedTextColors(bool lastSeconds);
     void DealWithLastSeconds(int seconds);
