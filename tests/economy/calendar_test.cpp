@@ -101,6 +101,8 @@ TEST_F(CalendarTest, WhatWasReachedAndNotClaimedIsGivenWhenTheSeasonEnds) {
             RunSeconds(11);
         } else {
             Restart(end);
+            EXPECT_EQ(Balance(LocalCurrencyType::GOLD), gold) << "nobody would see it";
+            Quenbrel::Common::EventManager::SceneReadyToPlay();
         }
         EXPECT_NE(Seasons().currentSeasonPassData->id, season);
         EXPECT_EQ(Pass().lastSeasonPassID, Seasons().currentSeasonPassData->id);
@@ -137,17 +139,21 @@ TEST_F(CalendarTest, ASeasonThatWasLeftByAWrongDateComesBackWithItsPass) {
     Seasons().TryClaim();
     Pass().AddXP(150);  // one more level, which is not claimed
     const double worth = Balance(LocalCurrencyType::GOLD) + Balance(LocalCurrencyType::CASH);
-    Restart(kToday.AddDays(60));
+    const auto returnOn = [this](DateTime day) {
+        Restart(day);
+        Quenbrel::Common::EventManager::SceneReadyToPlay();
+    };
+    returnOn(kToday.AddDays(60));
     const double then = Balance(LocalCurrencyType::GOLD) + Balance(LocalCurrencyType::CASH);
     EXPECT_FALSE(Pass().IsPremiumState());
     for (int i = 0; i < 2; ++i) {
-        Restart(kToday);
+        returnOn(kToday);
         EXPECT_EQ(Pass().lastSeasonPassID, "season_3");
         EXPECT_TRUE(Pass().IsPremiumState());
         EXPECT_EQ(Pass().currentLevel->Value, 3);
         EXPECT_FALSE(Seasons().HasRewardsToClaim()) << "it was given when the season was left";
         EXPECT_EQ(Balance(LocalCurrencyType::GOLD) + Balance(LocalCurrencyType::CASH), then);
-        Restart(kToday.AddDays(60));
+        returnOn(kToday.AddDays(60));
     }
     EXPECT_GE(then, worth);
 }

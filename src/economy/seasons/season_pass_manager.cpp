@@ -50,11 +50,13 @@ List<Ref<Reward_Base>> ClaimDue(const SeasonPassData& season, const SeasonPassLe
 
 void SeasonPassManager::OnEnableInit() {
     Quenbrel::StoreSystem::EventManager::OnSeasonPassBuy += Bind<&SeasonPassManager::OnSeasonPassBuy>(this);
-    GiveWhatWasLeft();
+    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&SeasonPassManager::OnSceneReadyToPlay>(this),
+                                                                kWhenReady);
 }
 
 void SeasonPassManager::OnDisableInit() {
     Quenbrel::StoreSystem::EventManager::OnSeasonPassBuy -= Bind<&SeasonPassManager::OnSeasonPassBuy>(this);
+    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&SeasonPassManager::OnSceneReadyToPlay>(this));
     SeasonChallengeService::Shutdown();
 }
 
@@ -102,6 +104,11 @@ void SeasonPassManager::FollowCalendar() {
     LoadCurrentSeason();
     GiveWhatWasLeft();
     if (left != now) Quenbrel::StoreSystem::EventManager::SeasonChanged(left, now);
+}
+
+// Not before: the player would find them in his pockets, and never know.
+void SeasonPassManager::OnSceneReadyToPlay() {
+    if (!GlobalVariablesHolder_SO::Instance()->IsRaceScene) GiveWhatWasLeft();
 }
 
 // The marks stay with the season: if the clock ever leads back to it, nothing is given twice.

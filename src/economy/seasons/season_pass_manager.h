@@ -33,6 +33,7 @@ private:
     void ScheduleNextSeasonCheck();
     void CheckSeasonAt(DateTime moment);
     void OnNextSeasonDue(Ref<UnbiasedTimerObject> timer);
+    void OnSceneReadyToPlay();
     void GiveWhatWasLeft();
     void OnSeasonPassBuy();
 
