@@ -195,8 +195,11 @@ TEST_F(PurchasesTest, TheSliderHasAPageOnlyForOffersThatThePlayerCanPay) {
 
 TEST_F(PurchasesTest, TheStepsOfAnOfferAreBoughtInTheirOrderAndOnce) {
     const char* const step = "Step/StoreItemBuyButton";
-    SetBalance(kFuel, 1);
     OpenPage("Store/Featured");
+    Click(step);
+    EXPECT_TRUE(Eyes::SeesText("tank is full")) << "free fuel is not spilled without a word";
+    Click("No");
+    SetBalance(kFuel, 1);
     Click(step);
     TakeRewards();
     EXPECT_EQ(Balance(kFuel), 6);

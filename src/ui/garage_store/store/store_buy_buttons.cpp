@@ -72,19 +72,23 @@ void StoreItemBuyButton::Init(const Ref<IStoreItem>& item, int index) {
 
 void StoreItemBuyButton::OnClick() {
     if (!CanBeBought(*storeItem, Count())) return;
-    if (storeItem->Price().As<FreeCurrency>() || FuelOf(*storeItem) * Count() <= RoomInTank()) SpendCurrencyButton::OnClick();
+    const bool needsNoRoom = storeItem->Price().As<FreeCurrency>() && LocalCurrencyManager_SO::Instance()->IsUnlimitedFuelBought();
+    if (needsNoRoom || FuelOf(*storeItem) * Count() <= RoomInTank()) SpendCurrencyButton::OnClick();
     else WarnOfSpilledFuel();
 }
 
-// What the tank does not take is lost.
+// What the tank does not take is lost. A free item is taken even then by who says so: others may wait behind it.
 void StoreItemBuyButton::WarnOfSpilledFuel() {
     namespace UiHub = Quenbrel::UI::EventManager;
     const std::string header = LocalizationHelper::GetTranslation("FUEL");
-    if (RoomInTank() == 0) return UiHub::OpenInfoPopUpSmall(header, LocalizationHelper::GetTranslation("STORE/TANK_FULL"));
+    const bool isFull = RoomInTank() == 0;
+    if (isFull && !storeItem->Price().As<FreeCurrency>())
+        return UiHub::OpenInfoPopUpSmall(header, LocalizationHelper::GetTranslation("STORE/TANK_FULL"));
     const auto buy = [self = Ref<StoreItemBuyButton>(this)] {
         if (self) self->TrySpend();
     };
-    const std::string question = LocalizationHelper::GetTranslation("STORE/TANK_TAKES_X", {{"X", std::to_string(RoomInTank())}});
+    const std::string question = LocalizationHelper::GetTranslation(isFull ? "STORE/TANK_TAKES_NONE" : "STORE/TANK_TAKES_X",
+                                                                    {{"X", std::to_string(RoomInTank())}});
     UiHub::OpenPopUp(PopUpNameStrings::YesAndNo, YesNoPopUpData::GetInstanceWithLocalize(buy, question, header));
 }
 
