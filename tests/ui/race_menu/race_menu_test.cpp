@@ -14,6 +14,7 @@
 #include "engine/ui/selectable.h"
 #include "engine/ui/sprite.h"
 #include "foundation/currency/currency.h"
+#include "foundation/time/online_time.h"
 #include "race/core/race_shortcut.h"
 #include "support/menu_test.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
@@ -168,6 +169,32 @@ TEST_F(RaceMenuTest, AWinLeadsOnToTheNextRace) {
     Click("Race/Next");
     EXPECT_EQ(Variables().PlayedRace, Race("ch1_career/3"));
     EXPECT_EQ(Variables().OpponentCars.Count(), 4);
+}
+
+TEST_F(RaceMenuTest, DaresThatEndLeaveNoButtonThatDoesNothing) {
+    const auto goTo = [](int day) {
+        Clocks::SetDate((DateTime(2040, 5, day) - OnlineTime::Instance().difference).Ticks());
+        RunSeconds(1);
+        Settle();
+    };
+    goTo(1);
+    GetReadyFor("Dare");
+    goTo(2);
+    EXPECT_EQ(Node(), "Race Selection - Chapter") << "neither the race nor the list of yesterday's is shown";
+
+    Click("Dare");
+    Click("Race Selection/Go");
+    Click("Before Race/Race");
+    RunIntro();
+    CarryToFinish();
+    ASSERT_TRUE(RunUntilResults());
+    ASSERT_TRUE(RunUntil([] { return Eyes::SeesView("Race/Results") || !Eyes::Controls("Rewards/Continue").empty(); }));
+    RunSeconds(3);
+    if (!Eyes::SeesView("Race/Results")) Click("Rewards/Continue");
+    RunSeconds(3);
+    EXPECT_FALSE(Eyes::Controls("Race/Next").empty());
+    goTo(3);
+    EXPECT_TRUE(Eyes::Controls("Race/Next").empty());
 }
 
 TEST_F(RaceMenuTest, ASmallCardMarksTheNextRaceAndShowsCashForThoseToCome) {

@@ -11,7 +11,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/views/back_button.h"
-#include "foundation/events/car_system.h"
 #include "foundation/events/in_game.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/sounds/audio_player_ui.h"
@@ -70,7 +69,6 @@ void RaceCategoryUIViewManagerBase::OnEnableInit() {
             piece->OnEnableInit();
         });
     ShowEventCountdown(eventCountdownTimer, raceEvent);
-    subscriptions.Add(CarSystem::EventManager::OnEventFinished, Bind<&RaceCategoryUIViewManagerBase::OnEventFinished>(this));
     subscriptions.Add(InGameSystem::EventManager::OnRaceCategoryUpdatedAfterRace,
                       Bind<&RaceCategoryUIViewManagerBase::OnRaceCategoryUpdatedAfterRace>(this));
 }
@@ -86,6 +84,7 @@ void RaceCategoryUIViewManagerBase::UpdateInit(float deltaTime) {
     ViewManagerIuPdate::UpdateInit(deltaTime);
     for (const auto& piece : raceCategoryUIComponents) piece->UpdateInit(deltaTime);
     if (eventCountdownTimer && eventCountdownTimer->IsObjectActive()) eventCountdownTimer->UpdateInit(deltaTime);
+    LeaveEndedEvent();
 }
 
 void RaceCategoryUIViewManagerBase::OnRaceCategoryUpdatedAfterRace(Ref<RaceCategoryListHolder_SO> series, RaceType, RaceCategory,
@@ -95,8 +94,9 @@ void RaceCategoryUIViewManagerBase::OnRaceCategoryUpdatedAfterRace(Ref<RaceCateg
     OnEnableInit();
 }
 
-void RaceCategoryUIViewManagerBase::OnEventFinished(Ref<RaceEvent> finished) {
-    if (finished != raceEvent) return;
+// Screen by screen, also when it has ended beneath a pop-up or while another screen was shown.
+void RaceCategoryUIViewManagerBase::LeaveEndedEvent() {
+    if (!raceEvent || AllRaceListHolders_SO::Instance()->EventRaceCategoryLists.Contains(raceEvent)) return;
     ShowEventCountdown(eventCountdownTimer, nullptr);
     if (const Ref<Canvas> canvas = Get<Canvas>(); canvas && canvas->IsEnabled()) BackButton::Execute();
 }

@@ -18,7 +18,7 @@ class SpeechBubbleUI;
 class TotalCityRewardsUI;
 enum class RaceCategory;
 
-// Tells its pieces what is selected. When the event of the series ends, it goes back.
+// Tells its pieces what is selected. When the event of the series has ended, it goes back.
 class RaceCategoryUIViewManagerBase : public ViewManagerIuPdate {
 public:
     List<Ref<RaceCategoryUIComponent>> raceCategoryUIComponents;
@@ -35,7 +35,7 @@ protected:
     Ref<Race_SO_Base> selectedRace;
 
 private:
-    void OnEventFinished(Ref<RaceEvent> finished);
+    void LeaveEndedEvent();
     void OnRaceCategoryUpdatedAfterRace(Ref<RaceCategoryListHolder_SO> series, RaceType, RaceCategory, CarClass, bool);
 
     Subscriptions subscriptions{this};

@@ -7,6 +7,7 @@
 #include "content/catalogue/race.h"
 #include "content/progression/ai_setter.h"
 #include "content/track.h"
+#include "engine/ui/focus.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/race_flow.h"
 #include "foundation/holders/car_control_settings.h"
@@ -61,13 +62,24 @@ void NextRaceButton::OnEnableInit() {
         aISetterManager = RaceLauncher::NewRivalSetter();
     }
     Quenbrel::CarSystem::EventManager::OnActiveCarChanged += Bind<&NextRaceButton::OnActiveCarChanged>(this);
-    if (!raceWon || !next || !RaceSelection::Series()->isProgressable) object->SetActive(false);
+    Quenbrel::CarSystem::EventManager::OnEventFinished += Bind<&NextRaceButton::OnEventFinished>(this);
+    HideWithoutUse();
+}
+
+void NextRaceButton::HideWithoutUse() {
+    if (!CanStartRace() || !NextRace() || !RaceSelection::Series()->isProgressable) object->SetActive(false);
     if (difficulty) difficulty->object->SetActive(object->IsActiveSelf());
+}
+
+void NextRaceButton::OnEventFinished(Ref<RaceEvent>) {
+    HideWithoutUse();
+    Focus::Renew();
 }
 
 void NextRaceButton::OnDisableInit() {
     RaceEntryButton::OnDisableInit();
     Quenbrel::CarSystem::EventManager::OnActiveCarChanged -= Bind<&NextRaceButton::OnActiveCarChanged>(this);
+    Quenbrel::CarSystem::EventManager::OnEventFinished -= Bind<&NextRaceButton::OnEventFinished>(this);
 }
 
 void NextRaceButton::OnActiveCarChanged(Ref<CarDatabase_SO>) { ShowNextRace(); }

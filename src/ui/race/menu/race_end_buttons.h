@@ -3,7 +3,7 @@
 
 #include "ui/race/menu/race_button.h"
 
-// Hides itself after a lost race, and where the series has no next one.
+// Hides itself after a lost race, where the series has no next one, and when its event is over.
 class NextRaceButton : public RaceEntryButton {
 public:
     Ref<DifficultyUI> difficulty;  // of the next race
@@ -22,6 +22,8 @@ protected:
 private:
     static Ref<Race_SO_Base> NextRace();
     void OnActiveCarChanged(Ref<CarDatabase_SO> car);
+    void OnEventFinished(Ref<RaceEvent> event);
+    void HideWithoutUse();
     void ShowNextRace();
 
     bool raceWon = false;
