@@ -10,7 +10,7 @@
 #include "engine/render/texture.h"
 #include "engine/storage/files.h"
 #include "engine/text/format.h"
-#include "vehicle_bridge/parts/car_references.h"
+#include "presentation/car_references.h"
 
 // Takes the pictures of all cars, rims and spoilers that cards and buttons show, and ends the program.
 class CarPhotographer : public Component {

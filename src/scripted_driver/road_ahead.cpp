@@ -1,8 +1,8 @@
 #include "scripted_driver/road_ahead.h"
 
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "traffic/lanes/flat_geometry.h"
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
 
 namespace {
 constexpr float kSight = 400;      // m

@@ -16,6 +16,7 @@
 #include "engine/math/random.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/store_events.h"
+#include "services/ads/ad_events.h"
 #include "services/analytics/analytics_event.h"
 #include "services/analytics/analytics_manager.h"
 #include "support/progress_test.h"

@@ -53,44 +53,41 @@ TEST(Includes, HaveNoCircles) {
     for (const auto& [file, own] : includes) walk(file);
 }
 
-// What still runs against the order of the folders. It may only get shorter.
+// What still runs against the order of the folders, and why. It may only get shorter.
 const std::set<std::string> kUpwards = {
+    // The start calls every manager, and the save holds every database.
     "app/boot/global_manager_after_fetch.cpp ui/tutorial/tutorial_manager.h",
     "app/boot/reference_manager_global.cpp ui/tutorial/tutorial_manager.h",
     "app/save/save_manager.cpp ui/tutorial/tutorial_save_database.h",
+    // Two of those databases ask the save whether and where they are kept.
+    "challenges/achievements/game_services_hooks.cpp app/save/save_manager.h",
+    "services/analytics/analytics_variables.cpp app/save/save_manager.h",
+    // The constants of cars lead on to those of races, and prices follow from what a race pays.
     "cars/catalogue/car_system_constants_holder.cpp content/catalogue/category_unlocks.h",
     "cars/catalogue/car_system_constants_holder.cpp content/constants/race_constants.h",
     "cars/catalogue/car_system_constants_holder.cpp content/progression/driver_constants.h",
     "cars/catalogue/cash_constants.cpp content/catalogue/all_race_list_holders.h",
     "cars/catalogue/cash_constants.cpp content/catalogue/race.h",
-    "challenges/achievements/game_services_hooks.cpp app/save/save_manager.h",
+    // An objective says what a race asks, and also judges it.
     "content/career/race_maker.cpp race/objectives/delivery_objective.h",
-    "economy/rewards/card_resource_manager.cpp app/boot/reference_manager_global.h",
+    // A season begins its challenges, and what is done of them is part of the player's state.
     "economy/seasons/season_pass_manager.cpp challenges/game/season_challenge_service.h",
-    "foundation/currency/store_events.cpp services/analytics/analytics_manager.h",
     "foundation/holders/global_variables_holder.cpp challenges/session/save_data.h",
+    // No pause stops a race against other people.
     "foundation/time/time_manager.cpp content/active_race/active_race_variables_holder.h",
+    // Cameras and engines find the race's other managers in its registry.
     "presentation/car_sound/engines/engine_sound_manager.cpp race/core/car_race_position_calculator.h",
     "presentation/car_sound/engines/engine_sound_manager.cpp race/core/reference_manager_racing_system.h",
-    "presentation/lights/sirens.cpp race/core/reference_manager_racing_system.h",
     "presentation/race_cameras/finish/game_over_camera.cpp race/core/reference_manager_racing_system.h",
     "presentation/race_cameras/finish/game_over_camera.cpp race/track/car_check_point_controller.h",
     "presentation/race_cameras/rig/cam_rig_manager.cpp race/core/reference_manager_racing_system.h",
-    "services/analytics/analytics_variables.cpp app/save/save_manager.h",
+    // Traffic makes way for rivals and throws sparks; both of them in turn look out for traffic.
     "traffic/car/traffic_car.cpp race_ai/core/rival_ai.h",
     "traffic/car/traffic_car_hits.cpp presentation/impacts/impact_fx_system.h",
     "traffic/car/traffic_car_hits.cpp race_ai/core/rival_ai.h",
     "traffic/recording/traffic_recorder.cpp race_ai/core/rival_ai.h",
     "traffic/spawning/impact_forecast.cpp race_ai/core/rival_ai.h",
     "traffic/spawning/spawn_points.cpp race_ai/core/rival_ai.h",
-    "traffic/spawning/traffic_controller.cpp content/active_race/active_race_variables_holder.h",
-    "traffic/spawning/traffic_controller.cpp content/catalogue/race.h",
-    "traffic/spawning/traffic_controller.cpp content/constants/race_constants.h",
-    "vehicle_bridge/assists/lane_assist.cpp traffic/lanes/lane_root_lanes.h",
-    "vehicle_bridge/assists/lane_assist.cpp traffic/lanes/lane_waypoints.h",
-    "vehicle_bridge/parts/car_references.cpp presentation/driver/driver_seat.h",
-    "vehicle_bridge/parts/car_references.cpp presentation/race_cameras/rig/camera_director.h",
-    "vehicle_bridge/parts/car_references.cpp presentation/race_cameras/rig/camera_switcher.h",
 };
 
 // The folders of src/ in the order of the table in docs/architecture.md, from the bottom up.

@@ -1,8 +1,8 @@
 #include "race_ai/lanes/lane.h"
 
 #include "engine/math/random.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "support/engine_test.h"
-#include "traffic/lanes/lane_waypoints.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
+#include "foundation/lanes/lane_root_lanes.h"
 #include "traffic/lanes/lane_end_continuation_finder.h"
-#include "traffic/lanes/lane_root_lanes.h"
 #include "traffic/traffic_test.h"
 
 TEST_F(TrafficTest, LanesAreFoundInGroupsAndInBothForms) {

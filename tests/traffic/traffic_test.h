@@ -5,9 +5,9 @@
 #include "engine/math/random.h"
 #include "engine/physics/physics.h"
 #include "foundation/events/race_flow.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "support/engine_test.h"
 #include "traffic/car/traffic_car.h"
-#include "traffic/lanes/lane_waypoints.h"
 #include "traffic/lanes/merged_lane_info.h"
 #include "traffic/spawning/traffic_controller.h"
 

@@ -1,8 +1,8 @@
 #include "bench/autopilot/lane_path.h"
 
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "traffic/lanes/flat_geometry.h"
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
 #include "traffic/lanes/merged_lane_info.h"
 
 namespace {

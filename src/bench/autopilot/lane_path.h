@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core.h"
-#include "traffic/lanes/lane_kinds.h"
+#include "foundation/lanes/lane_kinds.h"
 
 class LanePath {
 public:

@@ -7,13 +7,13 @@
 #include "content/catalogue/game_mode_info.h"
 #include "content/catalogue/objective_base.h"
 #include "content/constants/race_constants.h"
+#include "content/constants/traffic_settings.h"
 #include "content/progression/progression_model.h"
 #include "content/progression/social_rewards.h"
 #include "content/track.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/reward.h"
 #include "foundation/helpers/localization_helper.h"
-#include "traffic/spawning/traffic_settings.h"
 
 DESCRIBE(MasteryTier) {
     FIELD(objective).MayBeEmpty();

@@ -1,9 +1,9 @@
 // What races, series and events are told apart by. The numbers stand in saves and content.
 #pragma once
 
+#include "content/constants/traffic_density.h"
 #include "foundation/types/cars.h"
 #include "foundation/types/races.h"
-#include "traffic/spawning/traffic_density.h"
 
 enum class RaceCategory {
     FastBuck,

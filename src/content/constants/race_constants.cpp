@@ -3,12 +3,12 @@
 #include "cars/catalogue/car_system_constants_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
+#include "content/constants/traffic_settings.h"
 #include "content/progression/dynamic_difficulty.h"
 #include "content/progression/progression_model.h"
 #include "content/progression/social_rewards.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/audio_mixer.h"
-#include "traffic/spawning/traffic_settings.h"
 
 DESCRIBE(RaceConstants_SO) {
     FIELD(applyPoliceDifficultyOnRuntime);

@@ -1,6 +1,5 @@
 #include "economy/rewards/card_resource_manager.h"
 
-#include "app/boot/reference_manager_global.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
@@ -13,7 +12,10 @@
 #include "foundation/events/car_system.h"
 #include "foundation/helpers/localization_helper.h"
 
-DESCRIBE(CardResourceManager) { FIELD(allStoreItemsSo); }
+DESCRIBE(CardResourceManager) {
+    FIELD(allStoreItemsSo);
+    FIELD(seasonPassManager);
+}
 
 std::string CardResourceManager::CarResourceStoreBlackMarket::GetResourceName() const {
     return LocalizationHelper::GetTranslation("STORE");
@@ -47,9 +49,7 @@ void CardResourceManager::AddInitialCardResources() {
     for (const auto& offer : StoreVariables_SO::Instance()->RunningOffers) AddSource(offer);
     for (const auto& series : AllRaceListHolders_SO::Instance()->GetAllCategories())
         for (const auto& race : series->raceSOList) AddSource(race);
-    const auto managers = ReferenceManager_Global::Instance();
-    if (managers && managers->seasonPassManager && managers->seasonPassManager->currentSeasonPassData)
-        AddSource(managers->seasonPassManager->currentSeasonPassData);
+    if (const auto& season = seasonPassManager->currentSeasonPassData) AddSource(season);
 }
 
 void CardResourceManager::OnEventRegistered(Ref<RaceEvent> event) {

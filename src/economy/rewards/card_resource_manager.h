@@ -9,6 +9,7 @@ class AllStoreItems_SO;
 class RaceEvent;
 class RunningOfferBase;
 class SeasonPassData;
+class SeasonPassManager;
 
 // Knows where each card can be got: in the store, in offers, in races, in the season.
 class CardResourceManager : public SubManager {
@@ -30,6 +31,7 @@ public:
     };
 
     Ref<AllStoreItems_SO> allStoreItemsSo;
+    Ref<SeasonPassManager> seasonPassManager;
 
     // In the order in which they became known.
     List<Source> GetCarResources(const Ref<CarDatabase_SO>& car) const;

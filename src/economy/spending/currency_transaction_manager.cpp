@@ -4,7 +4,7 @@
 #include "economy/store/store_variables.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/local_currency_manager.h"
-#include "foundation/currency/store_events.h"
+#include "services/ads/ad_events.h"
 
 DESCRIBE(CurrencyTransactionManager) {}
 

@@ -1,41 +1,12 @@
 #include "foundation/currency/store_events.h"
 
 #include "foundation/currency/reward.h"
-#include "services/analytics/analytics_manager.h"
 
 namespace Quenbrel::StoreSystem::EventManager {
 
 void ShowAndGiveRewards(const List<Ref<Reward_Base>>& rewards, const AnalyticItemSource& source, const RewardDisplay& packSprite) {
     if (OnShowAndGiveRewards.HasListeners()) return OnShowAndGiveRewards(rewards, source, packSprite);
     for (const auto& reward : rewards) TryGiveReward(reward, source);
-}
-
-void TryShowRewardedVideo(const AnalyticItemRecord& record, Handler<> onSuccess) {
-    LogAds(AdPlacement(record), "rewarded", "click");
-    OnTryShowRewardedVideo(record, onSuccess);
-}
-
-void ShowRewardedVideo(const AnalyticItemRecord& record, Handler<> onSuccess) {
-    const std::string placement = AdPlacement(record);
-    LogAds(placement, "rewarded", "start");
-    OnShowRewardedVideo(record, [placement, onSuccess] {
-        LogAds(placement, "rewarded", "complete");
-        if (onSuccess != Handler<>()) onSuccess();
-    });
-}
-
-bool ShowInterstitial() {
-    const bool shown = OnShowInterstitial();
-    LogAds("interstitial", "interstitial", shown ? "start" : "unavailable", shown ? "" : "not_ready");
-    return shown;
-}
-
-std::string AdPlacement(const AnalyticItemRecord& record) {
-    return record.AnalyticItem && !record.AnalyticItem->ItemId.empty() ? record.AnalyticItem->ItemId : "unknown";
-}
-
-void LogAds(const std::string& placement, const std::string& adFormat, const std::string& state, const std::string& reason) {
-    if (auto analytics = AnalyticsManager::Instance()) analytics->LogAdsFlow(placement, adFormat, state, reason);
 }
 
 }  // namespace Quenbrel::StoreSystem::EventManager

@@ -1,4 +1,4 @@
-// What happens in the store: purchases, rewards, the season pass, offers, and the talk with the service that shows adverts.
+// What happens in the store: purchases, rewards, the season pass and offers.
 #pragma once
 
 #include "engine/core/list.h"
@@ -33,23 +33,5 @@ EVENT(SeasonChanged, Ref<SeasonPassData>, Ref<SeasonPassData>);  // while the ga
 EVENT(RunOffer, std::string, std::optional<DateTime>);  // its name, and until when
 EVENT(NewOfferAdded, Ref<RunningOfferBase>);
 EVENT(OfferRemoved, Ref<RunningOfferBase>);
-
-// Rewarded videos. The handler is called when the reward is earned, and never otherwise.
-HUB Event<const AnalyticItemRecord&, Handler<>> OnTryShowRewardedVideo, OnShowRewardedVideo;
-void TryShowRewardedVideo(const AnalyticItemRecord& record, Handler<> onSuccess);  // the player wants one: the screens wait for it
-void ShowRewardedVideo(const AnalyticItemRecord& record, Handler<> onSuccess);     // it is there: the service shows it
-EVENT(LoadRewardedVideoRequest);
-EVENT(RewardedReady);
-EVENT(RewardedLoadFailed, std::string);  // why
-EVENT(RewardedDismiss);
-
-// Adverts between scenes
-HUB Query<bool> OnShowInterstitial;
-bool ShowInterstitial();  // whether one is being shown
-EVENT(InterstitialLoadFailed, std::string);
-EVENT(InterstitialDismiss);
-
-std::string AdPlacement(const AnalyticItemRecord& record);
-void LogAds(const std::string& placement, const std::string& adFormat, const std::string& state, const std::string& reason = {});
 
 }  // namespace Quenbrel::StoreSystem::EventManager

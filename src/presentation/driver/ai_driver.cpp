@@ -4,10 +4,10 @@
 #include "cars/catalogue/driver_characters.h"
 #include "content/catalogue/driver.h"
 #include "foundation/helpers/stable_hash.h"
+#include "presentation/car_references.h"
 #include "presentation/driver/driver_character_loader.h"
 #include "presentation/driver/driver_seat.h"
 #include "presentation/driver/player_driver.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include "foundation/helpers/scene_helpers.h"
 #include "foundation/helpers/unit_helper.h"
 #include "models/driving_position.h"
+#include "presentation/car_references.h"
 #include "presentation/driver/driver_seat.h"
 #include "vehicle/damage_fx/lights/visual_dashboard.h"
-#include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 

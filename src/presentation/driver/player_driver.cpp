@@ -1,12 +1,12 @@
 #include "presentation/driver/player_driver.h"
 
 #include "cars/catalogue/driver_characters.h"
+#include "presentation/car_references.h"
 #include "presentation/driver/driver_character_loader.h"
 #include "presentation/driver/driver_seat.h"
 #include "presentation/driver/driver_visibility.h"
 #include "presentation/driver/rig/player_driver_ik.h"
 #include "presentation/race_cameras/rig/camera_director.h"
-#include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 

@@ -1,7 +1,7 @@
 #include "presentation/driver/steering_wheel.h"
 
 #include "engine/render/mesh_filter.h"
-#include "vehicle_bridge/parts/car_references.h"
+#include "presentation/car_references.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 DESCRIBE(SteeringWheelVisual) {

@@ -1,10 +1,10 @@
 // When a car may flash its high beams, and for how long. What is seen of it is in high_beam/.
+#include "presentation/car_references.h"
 #include "presentation/lights/car_light_controller.h"
 #include "presentation/lights/car_light_glow_renderer.h"
 #include "presentation/lights/car_light_profile.h"
 #include "presentation/lights/high_beam/car_high_beam_flash.h"
 #include "presentation/race_cameras/rig/camera_director.h"
-#include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 
 void CarLightController::InitHighBeam() {

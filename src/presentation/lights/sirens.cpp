@@ -9,7 +9,6 @@
 #include "presentation/lights/light_effects.h"
 #include "presentation/lights/siren/car_siren_ground_light.h"
 #include "presentation/lights/siren/siren_patterns.h"
-#include "race/core/reference_manager_racing_system.h"
 
 bool CarLightController::HasSiren() const {
     return profile && profile->emergencyLights.enabled && !sirenSlots.empty() && !sirenZones.empty();
@@ -22,10 +21,8 @@ bool CarLightController::IsSirenLit(SirenGroup group) const {
 }
 
 bool CarLightController::IsSirenWantedInRace() const {
-    const auto scene = ReferenceManager_RacingSystem::Instance();
-    if (!HasSiren() || !scene || !scene->activeRaceVariablesHolder) return false;
-    const Ref<Race_SO_Base>& race = scene->activeRaceVariablesHolder->PlayedRace;
-    return race && profile->emergencyLights.activeInModes.Contains(race->GameMode());
+    const Ref<Race_SO_Base>& race = ActiveRaceVariablesHolder_SO::Instance()->PlayedRace;
+    return HasSiren() && race && profile->emergencyLights.activeInModes.Contains(race->GameMode());
 }
 
 void CarLightController::SetSiren(bool on) { SetSiren(on, on ? Random::Value() : 0); }

@@ -5,11 +5,11 @@
 #include "engine/render/cube_texture.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
+#include "presentation/car_references.h"
 #include "presentation/player_reflections/car_realtime_reflection_settings.h"
 #include "presentation/player_reflections/reflection_profile.h"
 #include "presentation/player_reflections/side_camera.h"
 #include "presentation/race_cameras/rig/camera_director.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 DESCRIBE(CarRealtimeReflection) { FIELD(profile).MayBeEmpty(); }
 

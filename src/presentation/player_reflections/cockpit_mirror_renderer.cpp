@@ -4,10 +4,10 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/render/texture.h"
+#include "presentation/car_references.h"
 #include "presentation/player_reflections/cockpit_mirror_settings.h"
 #include "presentation/player_reflections/side_camera.h"
 #include "presentation/race_cameras/rig/camera_director.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 DESCRIBE(CockpitMirrorRenderer) {
     FIELD(mirrorShader).MayBeEmpty();

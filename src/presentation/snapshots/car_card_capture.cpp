@@ -11,9 +11,9 @@
 #include "engine/ui/sprite.h"
 #include "foundation/graphics/blob_shadow_settings.h"
 #include "foundation/helpers/snapshot_helper.h"
+#include "presentation/car_references.h"
 #include "presentation/driver/driver_seat.h"
 #include "presentation/lights/car_light_glow_renderer.h"
-#include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/parts/lod_controller.h"
 
 namespace {

@@ -7,8 +7,8 @@
 #include "engine/particles/particle_system.h"
 #include "engine/render/lod_group.h"
 #include "engine/ui/world_text.h"
+#include "presentation/car_references.h"
 #include "vehicle_bridge/extras/traffic_car_paint.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 using Warmup = RaceDrawWarmup;
 

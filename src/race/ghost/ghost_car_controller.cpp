@@ -3,8 +3,8 @@
 #include "engine/particles/particle_system.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/events/hubs.h"
+#include "presentation/car_references.h"
 #include "race/ghost/ghost_telemetry_save_manager.h"
-#include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 #include "vehicle_bridge/proxy/ghost_proxy.h"
 

@@ -7,9 +7,9 @@
 #include "engine/app/loop.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "presentation/car_references.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/ghost/ghost_record_remote_config.h"
-#include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 

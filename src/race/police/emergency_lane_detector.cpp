@@ -1,7 +1,7 @@
 #include "race/police/emergency_lane_detector.h"
 
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 
 EmergencyLaneDetector::EmergencyLaneDetector(List<Line> lines, float edgeOffset, float maxEdgeOffset)
     : edgeOffset(edgeOffset), maxEdgeOffset(std::max(edgeOffset, maxEdgeOffset)) {

@@ -1,7 +1,7 @@
 #include "race/scene_scripts/track_finish_resolver.h"
 
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 
 Ref<Transform> TrackFinishResolver::FindLongestLane(const Ref<Transform>& laneRoot) {
     List<Ref<Transform>> lanes;

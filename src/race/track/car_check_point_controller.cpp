@@ -6,10 +6,10 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/events/hubs.h"
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "services/analytics/analytics_manager.h"
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 

@@ -1,7 +1,7 @@
 #include "race_ai/lanes/lane.h"
 
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 
 namespace RaceAI {
 

@@ -5,9 +5,9 @@
 
 #include "engine/assets/asset.h"
 #include "engine/objects/scene_object.h"
+#include "foundation/lanes/lane_kinds.h"
 #include "roads/course/road_course.h"
 #include "roads/course/roadside.h"
-#include "traffic/lanes/lane_kinds.h"
 
 struct RoadSection : RoadLeg {
     std::string name;          // stretches begin at it

@@ -2,6 +2,8 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_filter.h"
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "models/template_parts.h"
 #include "presentation/race_cameras/finish/game_over_camera.h"
 #include "race/core/additive_references.h"
@@ -10,8 +12,6 @@
 #include "race/track/finish_line.h"
 #include "race/track/track_constants.h"
 #include "roads/course/stretch.h"
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
 #include "traffic/lanes/merged_lane_info.h"
 
 DESCRIBE(StretchScene) {}

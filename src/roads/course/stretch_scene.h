@@ -2,7 +2,7 @@
 
 #include "engine/assets/recipe.h"
 #include "engine/objects/scene_object.h"
-#include "traffic/lanes/lane_kinds.h"
+#include "foundation/lanes/lane_kinds.h"
 
 class CheckPoints;
 class Stretch;

@@ -1,10 +1,10 @@
 #include "services/ads/ads_manager.h"
 
 #include "engine/audio/audio_listener.h"
-#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/settings.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "services/ads/ad_events.h"
 #include "services/ads/ad_reports.h"
 #include "services/ads/ad_test_data.h"
 

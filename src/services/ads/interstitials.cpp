@@ -1,6 +1,6 @@
-#include "foundation/currency/store_events.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"
+#include "services/ads/ad_events.h"
 #include "services/ads/ad_reports.h"
 #include "services/ads/ads_manager.h"
 

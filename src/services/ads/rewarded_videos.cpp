@@ -1,7 +1,7 @@
 #include "engine/objects/life.h"
-#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "services/ads/ad_events.h"
 #include "services/ads/ad_reports.h"
 #include "services/ads/ads_manager.h"
 

@@ -2,12 +2,12 @@
 
 #include <cfloat>
 
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "traffic/authoring/lane_guides.h"
 #include "traffic/authoring/road_path.h"
 #include "traffic/authoring/waypoint_objects.h"
 #include "traffic/lanes/flat_geometry.h"
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
 #include "traffic/lanes/merged_lane_gizmo_drawer.h"
 #include "traffic/lanes/merged_lane_info.h"
 

@@ -3,7 +3,7 @@
 
 #include "engine/assets/layer_set.h"
 #include "engine/objects/scene_object.h"
-#include "traffic/lanes/lane_kinds.h"
+#include "foundation/lanes/lane_kinds.h"
 
 class RoadPath;
 

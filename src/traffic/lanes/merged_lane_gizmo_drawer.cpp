@@ -1,7 +1,7 @@
 #include "traffic/lanes/merged_lane_gizmo_drawer.h"
 
 #include "engine/render/debug_lines.h"
-#include "traffic/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_root_lanes.h"
 
 DESCRIBE(MergedLaneGizmoDrawer) { FIELD(showGizmos); }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
-#include "traffic/lanes/lane_kinds.h"
+#include "foundation/lanes/lane_kinds.h"
 
 // Tells on a lane's object what kind of lane it is. A lane without one counts as these defaults.
 class MergedLaneInfo : public Component {

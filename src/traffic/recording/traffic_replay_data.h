@@ -3,7 +3,7 @@
 #include "engine/core/list.h"
 #include "engine/core/ordered_map.h"
 #include "engine/math/vector.h"
-#include "traffic/lanes/lane_kinds.h"
+#include "foundation/lanes/lane_kinds.h"
 
 // A run as seen from above, for looking at afterwards what traffic did. Places are x and z in metres, yaws degrees.
 struct TrafficReplayData {

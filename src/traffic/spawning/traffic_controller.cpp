@@ -13,9 +13,9 @@
 #include "foundation/events/car_system.h"
 #include "foundation/events/race_flow.h"
 #include "foundation/graphics/track_default_reflection.h"
+#include "foundation/lanes/lane_root_lanes.h"
 #include "traffic/car/traffic_car.h"
 #include "traffic/lanes/flat_geometry.h"
-#include "traffic/lanes/lane_root_lanes.h"
 
 DESCRIBE(TrafficController) {
     FIELD(trafficEnabled);

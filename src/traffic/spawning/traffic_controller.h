@@ -1,11 +1,11 @@
 #pragma once
 
+#include "content/constants/traffic_settings.h"
 #include "engine/events/event.h"
 #include "engine/objects/scene_object.h"
 #include "traffic/spawning/impact_forecast.h"
 #include "traffic/spawning/traffic_lanes.h"
 #include "traffic/spawning/traffic_pool.h"
-#include "traffic/spawning/traffic_settings.h"
 #include "traffic/spawning/traffic_spawner.h"
 
 class IDravikProxy;

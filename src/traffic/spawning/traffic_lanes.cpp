@@ -1,9 +1,9 @@
 #include "traffic/spawning/traffic_lanes.h"
 
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "traffic/lanes/flat_geometry.h"
 #include "traffic/lanes/lane_end_continuation_finder.h"
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
 #include "traffic/lanes/merged_lane_info.h"
 #include "traffic/spawning/traffic_controller.h"
 

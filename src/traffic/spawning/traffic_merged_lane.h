@@ -3,7 +3,7 @@
 #include "engine/core/list.h"
 #include "engine/core/object.h"
 #include "engine/math/vector.h"
-#include "traffic/lanes/lane_kinds.h"
+#include "foundation/lanes/lane_kinds.h"
 
 class TrafficController;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/list.h"
-#include "traffic/lanes/lane_kinds.h"
+#include "foundation/lanes/lane_kinds.h"
 
 // Whether a new car would meet the player at the same moment as cars of two other lanes: a wall that he cannot pass.
 class TrafficWallCheck {

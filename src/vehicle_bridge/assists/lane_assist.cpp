@@ -7,8 +7,8 @@
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
-#include "traffic/lanes/lane_root_lanes.h"
-#include "traffic/lanes/lane_waypoints.h"
+#include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 
 DESCRIBE(Torvex_RoadPathLaneAssist) {

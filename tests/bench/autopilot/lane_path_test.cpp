@@ -1,7 +1,7 @@
 #include "bench/autopilot/lane_path.h"
 #include "bench/autopilot/driving_laws.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "support/engine_test.h"
-#include "traffic/lanes/lane_waypoints.h"
 #include "traffic/lanes/merged_lane_info.h"
 
 namespace {

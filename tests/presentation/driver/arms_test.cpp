@@ -7,11 +7,11 @@
 #include "engine/time/clock.h"
 #include "foundation/save/variables.h"
 #include "models/driving_position.h"
+#include "presentation/car_references.h"
 #include "presentation/driver/driver_seat.h"
 #include "presentation/driver/rig/player_driver_ik.h"
 #include "presentation/driver/steering_wheel.h"
 #include "support/engine_test.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 namespace {
 

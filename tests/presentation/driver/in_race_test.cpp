@@ -13,6 +13,7 @@
 #include "foundation/holders/settings_variables_holder.h"
 #include "models/car_body_mesh.h"
 #include "models/driving_position.h"
+#include "presentation/car_references.h"
 #include "presentation/driver/ai_driver.h"
 #include "presentation/driver/cockpit.h"
 #include "presentation/driver/driver_character_loader.h"
@@ -23,7 +24,6 @@
 #include "presentation/driver/steering_wheel.h"
 #include "presentation/race_cameras/rig/camera_director.h"
 #include "support/race_test.h"
-#include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 namespace {

@@ -7,8 +7,8 @@
 #include "presentation/player_reflections/cockpit_mirror_settings.h"
 #include "presentation/player_reflections/reflection_profile.h"
 #include "presentation/race_cameras/rig/camera_director.h"
+#include "race/track/car_collision_checker.h"
 #include "support/race_test.h"
-#include "vehicle_bridge/parts/car_collision_checker.h"
 
 using Settings = CarRealtimeReflectionSettings;
 

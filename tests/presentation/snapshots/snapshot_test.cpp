@@ -7,11 +7,11 @@
 #include "engine/render/texture.h"
 #include "engine/ui/sprite.h"
 #include "foundation/events/hubs.h"
+#include "presentation/car_references.h"
 #include "presentation/driver/driver_seat.h"
 #include "presentation/snapshots/photo_booth.h"
 #include "race/results/game_over_car_snapshot_manager.h"
 #include "support/race_test.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 namespace {
 

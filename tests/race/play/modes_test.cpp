@@ -11,6 +11,7 @@
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/lanes/lane_root_lanes.h"
 #include "race/core/car_race_position_calculator.h"
 #include "race/core/race_continue.h"
 #include "race/core/race_time_manager.h"
@@ -23,7 +24,6 @@
 #include "race/speed_traps/speed_trap_gate.h"
 #include "race/track/car_check_point_controller.h"
 #include "support/race_test.h"
-#include "traffic/lanes/lane_root_lanes.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 namespace {

@@ -1,5 +1,5 @@
 #include "driver_test.h"
-#include "traffic/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_root_lanes.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/drivetrain/axle.h"
 #include "vehicle/drivetrain/engine.h"

@@ -5,9 +5,9 @@
 #include "engine/services/ad_mediation.h"
 #include "engine/services/device_file.h"
 #include "engine/time/clock.h"
-#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "services/ads/ad_events.h"
 #include "support/menu_test.h"
 
 using namespace Quenbrel;

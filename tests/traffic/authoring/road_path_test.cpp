@@ -1,13 +1,13 @@
 #include "traffic/authoring/road_path.h"
 
 #include "engine/ui/world_text.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "support/engine_test.h"
 #include "traffic/authoring/lane_guides.h"
 #include "traffic/authoring/loop_road_debug_markers.h"
 #include "traffic/authoring/road_network_builder.h"
 #include "traffic/authoring/traffic_direction_toggle.h"
 #include "traffic/car/traffic_car.h"
-#include "traffic/lanes/lane_waypoints.h"
 #include "traffic/lanes/merged_lane_info.h"
 #include "traffic/spawning/traffic_controller.h"
 

@@ -30,6 +30,7 @@
 #include "engine/ui/world_text.h"
 #include "foundation/graphics/blob_shadow_settings.h"
 #include "foundation/save/variables.h"
+#include "presentation/car_references.h"
 #include "presentation/lights/car_light_controller.h"
 #include "presentation/snapshots/photo_booth.h"
 #include "support/menu_test.h"
@@ -47,7 +48,6 @@
 #include "ui/garage_store/photo/photo_mode.h"
 #include "ui/garage_store/store/price_ui.h"
 #include "vehicle_bridge/extras/car_light_states.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 namespace {
 

@@ -18,6 +18,7 @@
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"
 #include "race/core/race_shortcut.h"
+#include "services/ads/ad_events.h"
 #include "support/menu_test.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/framework/loading/loading_pop_up.h"

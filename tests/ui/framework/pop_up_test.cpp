@@ -3,10 +3,10 @@
 
 #include "engine/storage/preferences.h"
 #include "foundation/currency/currency.h"
-#include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/in_game_notification.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "services/ads/ad_events.h"
 #include "support/menu_test.h"
 #include "ui/framework/buttons/currency_button_controller.h"
 #include "ui/framework/core/ui_events.h"

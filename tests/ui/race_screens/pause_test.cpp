@@ -2,9 +2,9 @@
 #include "engine/app/loop.h"
 #include "engine/input/device.h"
 #include "engine/ui/focus.h"
-#include "foundation/currency/store_events.h"
 #include "presentation/lights/car_light_controller.h"
 #include "race_screens.h"
+#include "services/ads/ad_events.h"
 #include "vehicle_bridge/extras/car_light_states.h"
 
 namespace {

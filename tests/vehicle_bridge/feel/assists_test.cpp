@@ -1,4 +1,4 @@
-#include "traffic/lanes/lane_waypoints.h"
+#include "foundation/lanes/lane_waypoints.h"
 #include "vehicle/drivetrain/axle.h"
 #include "vehicle/drivetrain/gearbox.h"
 #include "vehicle/driving/input.h"

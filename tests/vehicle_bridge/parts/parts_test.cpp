@@ -3,6 +3,7 @@
 #include "engine/render/lod_group.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/label.h"
+#include "presentation/lights/visibility_raycaster.h"
 #include "vehicle_bridge/bridged_car.h"
 #include "vehicle_bridge/extras/avatar_driver_bridge.h"
 #include "vehicle_bridge/extras/car_upgrade_applier.h"
@@ -10,7 +11,6 @@
 #include "vehicle_bridge/extras/player_light_controller.h"
 #include "vehicle_bridge/extras/rival_car_data.h"
 #include "vehicle_bridge/extras/traffic_car_paint.h"
-#include "vehicle_bridge/extras/visibility_raycaster.h"
 #include "vehicle_bridge/parts/reset_car.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "presentation/car_sound/surroundings/race_audio_state_controller.h"
 
 #include "foundation/events/hubs.h"
-#include "vehicle_bridge/parts/car_references.h"
+#include "presentation/car_references.h"
 
 DESCRIBE(RaceAudioStateController::AudioEnvironment) {
     FIELD(LowpassCutoffHz);

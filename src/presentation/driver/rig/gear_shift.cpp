@@ -1,6 +1,6 @@
+#include "presentation/car_references.h"
 #include "presentation/driver/driver_seat.h"
 #include "presentation/driver/rig/player_driver_ik.h"
-#include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/proxy/proxy_controller.h"
 
 void PlayerDriverIK::SetupGearShift() {

@@ -10,10 +10,10 @@
 #include "engine/tween/shorthands.h"
 #include "foundation/events/hubs.h"
 #include "foundation/time/time_manager.h"
+#include "presentation/car_references.h"
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/track/car_check_point_controller.h"
-#include "vehicle_bridge/parts/car_references.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
 
 DESCRIBE(CamRigGameOverFinishLine) {

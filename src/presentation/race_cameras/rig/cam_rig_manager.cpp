@@ -8,13 +8,13 @@
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
+#include "presentation/car_references.h"
 #include "presentation/race_cameras/finish/game_over_camera.h"
 #include "presentation/race_cameras/rig/camera_director.h"
 #include "presentation/race_cameras/rig/camera_mode_set.h"
 #include "presentation/race_cameras/rig/camera_switcher.h"
 #include "presentation/race_cameras/start/cinematic_controller.h"
 #include "race/core/reference_manager_racing_system.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 DESCRIBE(CamRigRaceCamera_Base) { FIELD(countdown3DObjects).MayBeEmpty(); }
 DESCRIBE(CamRigRaceCamera_Street) {}

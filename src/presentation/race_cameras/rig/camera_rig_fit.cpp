@@ -4,8 +4,8 @@
 #include "engine/camera/parts/camera_follow.h"
 #include "engine/camera/parts/rotation_composer.h"
 #include "engine/physics/collider.h"
+#include "presentation/car_references.h"
 #include "presentation/race_cameras/rig/camera_director.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 DESCRIBE(CameraRigFit) {
     FIELD(usualHeight);

@@ -1,8 +1,8 @@
 #include "presentation/race_cameras/rig/cockpit_visibility.h"
 
 #include "engine/render/renderer.h"
+#include "presentation/car_references.h"
 #include "presentation/race_cameras/rig/camera_director.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 DESCRIBE(RaceCameraCockpitVisibility) {}
 

@@ -2,8 +2,8 @@
 
 #include "economy/store/store_variables.h"
 #include "engine/ui/button.h"
-#include "foundation/currency/store_events.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "services/ads/ad_events.h"
 #include "services/analytics/analytics_manager.h"
 
 DESCRIBE(GameOverRewardedAnalyticLogger) {}

@@ -2,8 +2,8 @@
 
 #include "engine/ui/focus.h"
 #include "engine/ui/views/pop_up.h"
-#include "foundation/currency/store_events.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "services/ads/ad_events.h"
 #include "services/analytics/analytics_manager.h"
 
 using namespace Quenbrel;

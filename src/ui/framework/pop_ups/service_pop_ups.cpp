@@ -6,6 +6,7 @@
 #include "foundation/events/managers.h"
 #include "foundation/events/subscriptions.h"
 #include "foundation/helpers/localization_helper.h"
+#include "services/ads/ad_events.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/framework/loading/additive_scene_loading_pop_up.h"
 #include "ui/framework/pop_ups/pop_up_reference.h"

@@ -9,10 +9,10 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
+#include "presentation/car_references.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/garage_store/customization/customization_toggle.h"
 #include "ui/garage_store/customization/edited_car.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 DESCRIBE(CustomizationSubViewWithToggleManager) {
     FIELD(customizationToggle);

@@ -1,4 +1,4 @@
-#include "traffic/lanes/lane_waypoints.h"
+#include "foundation/lanes/lane_waypoints.h"
 
 DESCRIBE(LaneWaypoints) { FIELD(localPoints); }
 

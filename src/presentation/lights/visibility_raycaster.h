@@ -1,7 +1,7 @@
 #pragma once
 
+#include "presentation/car_references.h"
 #include "vehicle_bridge/parts/car_component.h"
-#include "vehicle_bridge/parts/car_references.h"
 
 class Camera;
 class SphereCollider;

@@ -1,4 +1,4 @@
-#include "traffic/lanes/lane_root_lanes.h"
+#include "foundation/lanes/lane_root_lanes.h"
 
 #include "engine/objects/scene.h"
 

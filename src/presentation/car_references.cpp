@@ -1,4 +1,4 @@
-#include "vehicle_bridge/parts/car_references.h"
+#include "presentation/car_references.h"
 
 #include "cars/spawning/car_database_holder.h"
 #include "engine/particles/particle_system.h"

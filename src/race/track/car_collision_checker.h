@@ -1,6 +1,6 @@
 #pragma once
 
-#include "vehicle_bridge/parts/car_material_changer.h"
+#include "race/track/car_material_changer.h"
 
 // A car that was put back on the road may land inside another one. So it is a ghost for a while, through which cars pass, and
 // stays one until it is clear of all of them.

@@ -1,4 +1,4 @@
-#include "vehicle_bridge/extras/visibility_raycaster.h"
+#include "presentation/lights/visibility_raycaster.h"
 
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"

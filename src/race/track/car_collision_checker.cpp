@@ -1,4 +1,4 @@
-#include "vehicle_bridge/parts/car_collision_checker.h"
+#include "race/track/car_collision_checker.h"
 
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"

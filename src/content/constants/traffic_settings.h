@@ -1,9 +1,9 @@
 // The tuning of traffic that all races share.
 #pragma once
 
+#include "content/constants/traffic_density.h"
 #include "engine/assets/asset.h"
-#include "traffic/lanes/lane_kinds.h"
-#include "traffic/spawning/traffic_density.h"
+#include "foundation/lanes/lane_kinds.h"
 
 // Metres, for each slot of a road.
 struct TrafficSlotDistances {

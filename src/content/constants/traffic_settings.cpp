@@ -1,4 +1,4 @@
-#include "traffic/spawning/traffic_settings.h"
+#include "content/constants/traffic_settings.h"
 
 #include "engine/math/numbers.h"
 

@@ -1,7 +1,7 @@
-#include "vehicle_bridge/parts/car_material_changer.h"
+#include "race/track/car_material_changer.h"
 
 #include "engine/render/renderer.h"
-#include "vehicle_bridge/parts/car_references.h"
+#include "presentation/car_references.h"
 
 DESCRIBE(CarMaterialChanger) {
     FIELD(resetColor);
