@@ -5,6 +5,7 @@
 #include "content/constants/race_rules.h"
 #include "content/progression/progression_model.h"
 #include "foundation/helpers/string_helper.h"
+#include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"
 #include "race/scoring/crash_classifier.h"
 
@@ -80,7 +81,8 @@ Ref<CarDatabase_SO> DeliveryObjective::PickDailyCar(int64_t day) const {
 Ref<CarDatabase_SO> DeliveryObjective::DailyRandomCar() const {
     if (!dailyRandomCar) return {};
     const int64_t day = OnlineTime::Instance().Now().Ticks() / TimeSpan::kDay;
-    if (day == dailyCarDay && dailyCar) return dailyCar;
+    const bool isDriven = GlobalVariablesHolder_SO::Instance()->IsRaceScene;  // midnight takes it from nobody
+    if (dailyCar && (day == dailyCarDay || isDriven)) return dailyCar;
 
     const Ref<CarDatabase_SO> picked = PickDailyCar(day);
     dailyCarDay = day;

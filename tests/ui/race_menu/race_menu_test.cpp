@@ -37,6 +37,11 @@ struct RaceMenuTest : MenuTest {
         Click(tile);
         Click("Race Selection/Go");
     }
+    static void GoTo(int day) {
+        Clocks::SetDate((DateTime(2040, 5, day) - OnlineTime::Instance().difference).Ticks());
+        RunSeconds(1);
+        Settle();
+    }
     template <class Piece>
     static Ref<Piece> Make(std::string_view content) {  // a piece that no screen of the game has
         const Ref<SceneObject> original = MakeContent(Json::Parse(content), "Piece").As<SceneObject>();
@@ -172,14 +177,9 @@ TEST_F(RaceMenuTest, AWinLeadsOnToTheNextRace) {
 }
 
 TEST_F(RaceMenuTest, DaresThatEndLeaveNoButtonThatDoesNothing) {
-    const auto goTo = [](int day) {
-        Clocks::SetDate((DateTime(2040, 5, day) - OnlineTime::Instance().difference).Ticks());
-        RunSeconds(1);
-        Settle();
-    };
-    goTo(1);
+    GoTo(1);
     GetReadyFor("Dare");
-    goTo(2);
+    GoTo(2);
     EXPECT_EQ(Node(), "Race Selection - Chapter") << "neither the race nor the list of yesterday's is shown";
 
     Click("Dare");
@@ -193,8 +193,22 @@ TEST_F(RaceMenuTest, DaresThatEndLeaveNoButtonThatDoesNothing) {
     if (!Eyes::SeesView("Race/Results")) Click("Rewards/Continue");
     RunSeconds(3);
     EXPECT_FALSE(Eyes::Controls("Race/Next").empty());
-    goTo(3);
+    GoTo(3);
     EXPECT_TRUE(Eyes::Controls("Race/Next").empty());
+}
+
+TEST_F(RaceMenuTest, MidnightBringsAnotherCarOfTheDayButTakesItFromNobodyWhoDrivesIt) {
+    const auto shown = [] { return Variables().SelectedCarDatabase(); };
+    GoTo(1);
+    GetReadyFor("Car of the Day");
+    const Ref<CarDatabase_SO> first = shown();
+    GoTo(2);
+    const Ref<CarDatabase_SO> second = shown();
+    EXPECT_NE(second, first);
+    EXPECT_EQ(RaceSelection::CarFor(RaceSelection::Race()), second);
+    Click("Before Race/Race");
+    GoTo(3);
+    EXPECT_EQ(RaceSelection::CarFor(Variables().PlayedRace), second);
 }
 
 TEST_F(RaceMenuTest, ASmallCardMarksTheNextRaceAndShowsCashForThoseToCome) {

@@ -114,6 +114,15 @@ void RaceCategoryBeforeRaceUIViewManager::OnEnableInit() {
     if (const auto analytics = AnalyticsManager::Instance()) analytics->BeginRaceCard(selectedRace ? selectedRace->name : "");
 }
 
+// At midnight the owner of another car may call.
+void RaceCategoryBeforeRaceUIViewManager::UpdateInit(float deltaTime) {
+    RaceCategoryUIViewManagerBase::UpdateInit(deltaTime);
+    const Ref<CarDatabase_SO>& shown = ActiveRaceVariablesHolder_SO::Instance()->SelectedCarDatabase();
+    if (!RacePlayerCarResolver::ForcesCar(selectedRace) || RaceSelection::CarFor(selectedRace) == shown) return;
+    OnDisableInit();
+    OnEnableInit();
+}
+
 void RaceCategoryBeforeRaceUIViewManager::OnDisableInit() {
     RaceCategoryUIViewManagerBase::OnDisableInit();
     if (const auto analytics = AnalyticsManager::Instance()) analytics->EndRaceCard("back");

@@ -46,6 +46,7 @@ public:
     void OnBeforeComponentOnEnable() override;
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void UpdateInit(float deltaTime) override;
 };
 
 class RaceCategorySelectionRacesUIViewManager : public RaceCategoryUIViewManagerBase {
