@@ -10,6 +10,7 @@
 #include "engine/render/texture.h"
 #include "engine/storage/files.h"
 #include "engine/text/format.h"
+#include "foundation/graphics/blob_shadow_settings.h"
 #include "presentation/car_references.h"
 
 // Takes the pictures of all cars, rims and spoilers that cards and buttons show, and ends the program.
@@ -69,6 +70,7 @@ Image Developed(const Image& negative) {
 Routine CarPhotographer::Start() {
     co_await Seconds(1);  // to open the scene and leave it again writes nothing
     const AllCarsDatabase_SO& all = *AllCarsDatabase_SO::Instance();
+    BlobShadowSettings::SetMode(BlobShadowMode::Legacy);  // the other kind is not seen in pictures taken between frames
     for (const auto* cars : {&all.items, &all.extraCars})
         for (const auto& definition : *cars) {
             co_await Spawn(definition->Clone(true));
@@ -76,6 +78,7 @@ Routine CarPhotographer::Start() {
             camera->transform->SetPose(place.Position(), place.Rotation());
             Save(definition->CarLargeImage(), definition->name, 512, 256);
         }
+    BlobShadowSettings::SetMode(BlobShadowMode::Off);
     for (const Shot& shot : shots)
         for (const auto& option : model->customizationGroupDict.At(shot.type)->itemList) {
             const Ref<CarDatabase_SO> dressed = model->Clone(true);
