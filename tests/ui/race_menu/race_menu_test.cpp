@@ -2,6 +2,7 @@
 #include "cars/catalogue/car_database.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
+#include "content/catalogue/chapter.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_cars.h"
 #include "economy/cards/card.h"
@@ -68,6 +69,39 @@ TEST_F(RaceMenuTest, CardsAndChaptersFollowTheCareer) {
     EXPECT_EQ(Node(), "Before Race");
     EXPECT_EQ(RaceSelection::Race(), Race("ch1_career/3")) << "only the next race of the story can be chosen";
     EXPECT_TRUE(CanRace());
+}
+
+TEST_F(RaceMenuTest, ACardPromisesNoPrizeTwice) {
+    const Ref<Race_SO_Base> trial = Race("ch1_trials/1");
+    const auto promise = [&] {
+        Click("Main Menu/Races");
+        Click("Trials");
+        for (const auto& card : Scenes::FindAll<RaceCard>())
+            if (card->Race() == trial) return Back(), Back(), card->cashRewardText->Text();
+        return std::string("no card");
+    };
+    const std::string prize = promise();
+    trial->raceCategoryListHolder->SetRaceIndex(1);
+    trial->EarnedStarsMask = MasteryStars::MainBit;
+    const std::string secondStar = promise();
+    EXPECT_NE(secondStar, prize);
+    EXPECT_EQ(secondStar, CurrencyStringConverter::ToCurrencyWithIcon(trial->GetMasteryRewardAmount(0), LocalCurrencyType::CASH));
+    trial->EarnedStarsMask |= MasteryStars::TierBit(0);
+    EXPECT_EQ(promise(), CurrencyStringConverter::ToCurrencyWithIcon(trial->GetMasteryRewardAmount(1), LocalCurrencyType::GOLD));
+}
+
+TEST_F(RaceMenuTest, AfterTheLastLeaderHomeLeadsToTheOddJobs) {
+    EXPECT_TRUE(Eyes::Controls("Main Menu/Odd Jobs").empty());
+    AllChaptersHolder& chapters = *AllRaceListHolders_SO::Instance()->allChaptersHolder;
+    for (const auto& chapter : chapters.chapterHolderSos) {
+        chapter->chapterRaceCategoryList->SetRaceIndex(chapter->chapterRaceCategoryList->RaceCount());
+        chapters.SetNextChapter();
+    }
+    Click("Main Menu/Races");
+    Back();
+    EXPECT_TRUE(Eyes::SeesText("You have beaten everybody"));
+    Click("Main Menu/Odd Jobs");
+    EXPECT_EQ(RaceSelection::Series(), Race("ch5_jobs/1")->raceCategoryListHolder);
 }
 
 TEST_F(RaceMenuTest, OnlyWhatIsCertainIsPromisedAndTheMostValuableFirst) {

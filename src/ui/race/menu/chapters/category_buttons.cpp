@@ -22,6 +22,7 @@ DESCRIBE(ChapterCategoryButton) {
     FIELD(raceCategoryProgressUI).MayBeEmpty();
     FIELD(eventCountdownTimer).MayBeEmpty();
     FIELD(completedOverlay).MayBeEmpty();
+    FIELD(shownUntilCompleted).MayBeEmpty();
     FIELD(lockedOverlay).MayBeEmpty();
 }
 DESCRIBE(ChapterBossCategoryButton) {
@@ -100,6 +101,7 @@ void ChapterCategoryButton::OnCachedCategoryChanged() {
     const bool finished = cachedCategory && cachedCategory->IsCategoryFinished();
     SetInteractable(CanOpenCategory());
     if (completedOverlay) completedOverlay->SetActive(finished);
+    if (shownUntilCompleted) shownUntilCompleted->SetActive(!finished);
     if (lockedOverlay) lockedOverlay->SetActive(!finished && !CanOpenCategory());
     if (categoryDescText) categoryDescText->SetShown(CanOpenCategory());  // an overlay has its place
     ShowEventCountdown(eventCountdownTimer, finished ? nullptr : cachedRaceEvent);

@@ -22,7 +22,7 @@ public:
     Ref<Label> categoryNameText, categoryDescText;
     Ref<RaceCategoryProgressUI> raceCategoryProgressUI;
     Ref<CounterTimeTextSetter> eventCountdownTimer;
-    Ref<SceneObject> completedOverlay;
+    Ref<SceneObject> completedOverlay, shownUntilCompleted;
     Ref<SceneObject> lockedOverlay;  // while it is neither finished nor open
 
     bool CanOpenCategory() const;
