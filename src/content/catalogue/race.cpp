@@ -77,9 +77,11 @@ int Race_SO_Base::SubscriberReward() {
     return givesSubscribers ? RaceConstants_SO::Instance()->socialReward->GetSubscriberReward(this) : 0;
 }
 
-bool Race_SO_Base::IsSubscriberRewardCollected() const {
-    return givesSubscribers && raceCategoryListHolder && raceCategoryListHolder->starMode != RaceStarMode::None && HasStar(0);
+bool Race_SO_Base::IsPrizeCollected() const {
+    return raceCategoryListHolder && raceCategoryListHolder->starMode != RaceStarMode::None && HasStar(0);
 }
+
+bool Race_SO_Base::IsSubscriberRewardCollected() const { return givesSubscribers && IsPrizeCollected(); }
 
 void Race_SO_Base::SetRaceCategory(Ref<RaceCategoryListHolder_SO> series, int index) {
     raceCategoryListHolder = std::move(series);

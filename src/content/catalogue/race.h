@@ -68,6 +68,7 @@ public:
     int EarnedStarCount() const { return MasteryStars::CountBits(EarnedStarsMask); }
     int GetMasteryRewardAmount(int tierIndex);
     int SubscriberReward();
+    bool IsPrizeCollected() const;  // with a star, cash and subscribers are paid once
     bool IsSubscriberRewardCollected() const;
 
     void SetRaceCategory(Ref<RaceCategoryListHolder_SO> series, int index);

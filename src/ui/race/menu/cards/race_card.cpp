@@ -85,8 +85,8 @@ void RaceCardBase::OnDisableInit() {
 
 void RaceCard::Init(const Ref<RaceCategoryListHolder_SO>& series, int index) {
     RaceCardBase::Init(series, index);
-    subscriberReward = Race()->SubscriberReward();
-    cashRewardText->SetText(CurrencyStringConverter::ToCurrencyWithIcon(CashReward(), LocalCurrencyType::CASH));
+    subscriberReward = Race()->IsPrizeCollected() ? 0 : Race()->SubscriberReward();
+    cashRewardText->SetText(PrizeText());
     followerRewardText->SetText(CurrencyStringConverter::ToCurrencyWithIcon(subscriberReward, LocalCurrencyType::SUBSCRIBER));
     carClassUI->SetCarClass(series->carClass);
     if (const RaceModeIdentity* mode = RaceModeIdentityResolver::Resolve(Race())) {
@@ -98,8 +98,20 @@ void RaceCard::Init(const Ref<RaceCategoryListHolder_SO>& series, int index) {
     graybg->SetEnabled(IsLocked() || IsCompleted());
 }
 
+// Once the race is won, that of its next star.
+std::string RaceCard::PrizeText() const {
+    const Race_SO_Base& race = *Race();
+    if (!race.IsPrizeCollected())
+        return CashReward() > 0 ? CurrencyStringConverter::ToCurrencyWithIcon(CashReward(), LocalCurrencyType::CASH) : "";
+    for (int tier = 0; tier < race.masteryTiers.Count(); ++tier)
+        if (!race.HasStar(tier + 1))
+            return CurrencyStringConverter::ToCurrencyWithIcon(Race()->GetMasteryRewardAmount(tier),
+                                                               race.masteryTiers[tier].rewardCurrency);
+    return {};
+}
+
 void RaceCard::SetRewardTextsActive(bool shown) {
-    cashRewardText->object->SetActive(shown && CashReward() > 0);
+    cashRewardText->object->SetActive(shown && !cashRewardText->Text().empty());
     followerRewardText->object->SetActive(shown && subscriberReward > 0);
 }
 

@@ -59,6 +59,8 @@ protected:
     virtual void SetRewardTextsActive(bool shown);
 
 private:
+    std::string PrizeText() const;
+
     int subscriberReward = 0;
 };
 

@@ -61,9 +61,11 @@ List<Ref<PotentialReward>> ActiveRaceVariousRewards::RewardsToShow() const {
     const int index = series ? ShownRaceIndex() : -1;
     if (index < 0 || index >= series->RaceCount()) return {};
 
-    List<Ref<PotentialReward>> shown = series->raceSOList[index]->rewards;
+    const Race_SO_Base& race = *series->raceSOList[index];
+    List<Ref<PotentialReward>> shown = race.rewards;
     std::erase_if(shown, [](const auto& each) { return each->Probability < kCertain; });
-    if (const float cash = hideRaceCashReward ? 0 : series->GetCashRewardValue(index, series->carClass, true); cash > 0)
+    const bool tellsCash = !hideRaceCashReward && !race.IsPrizeCollected();
+    if (const float cash = tellsCash ? series->GetCashRewardValue(index, series->carClass, true) : 0; cash > 0)
         shown.push_back(
             New<PotentialReward>(New<CardReward>(New<LocalCurrencyCard>(cash, LocalCurrencyType::CASH)), kCertain, false));
     if (filterShownRewardTypes)
