@@ -1,5 +1,6 @@
 #include "app/boot/reference_manager_global.h"
 #include "cars/catalogue/car_database.h"
+#include "cars/catalogue/profile_avatars.h"
 #include "cars/upgrades/performance_parts.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
@@ -20,6 +21,7 @@
 #include "services/analytics/analytics_event.h"
 #include "services/analytics/analytics_manager.h"
 #include "support/progress_test.h"
+#include "ui/account/player_avatar_selection_popup.h"
 
 namespace {
 
@@ -140,6 +142,17 @@ TEST_F(StoreTest, TheSameSeedOpensTheSamePackAndDisturbsNobody) {
     EXPECT_EQ(Random::GetState(), before);
     EXPECT_EQ(cards.Count(), 5);
     EXPECT_EQ(cards[0]->CardType(), CardType::LOCAL_CURRENCY);
+}
+
+TEST_F(StoreTest, NoPackHoldsAFaceThatEverybodyMayChoose) {
+    const auto choice = Assets::Load<SceneObject>("AvatarSelectionPopup")->Get<PlayerAvatarSelectionPopup>();
+    ASSERT_FALSE(choice->freeAvatarIds.empty());
+    int faces = 0;
+    for (const auto& slot : Assets::Load<CardPack>("StylePack")->packContents)
+        for (const auto& [card, share] : slot->Chances())
+            if (const auto face = card.As<AvatarCard>(); face && ++faces)
+                EXPECT_FALSE(choice->freeAvatarIds.Contains(face->CardObject()->id)) << face->Name();
+    EXPECT_GT(faces, 0);
 }
 
 TEST_F(StoreTest, TheNextPackIsAnotherOneAfterARestartToo) {

@@ -48,17 +48,18 @@ List<Ref<Card>> CardsOfThose(const List<Ref<Thing>>& things, Fits fits) {
 }
 
 List<Ref<Card>> CardsOfType(CardType type, const PackSlotPlan& slot) {
-    // Bosses give their faces only to who beats them.
-    const auto canBeDrawn = [](const UserProfileAvatarPartBase& part) {
-        return part.id != "0" && part.category != AvatarCategories::Boss;
+    // Bosses give their faces only to who beats them, and everybody may choose the common ones.
+    const auto isFaceToWin = [](const UserProfileAvatar& face) {
+        return face.rarity != Rarity::Common && face.category != AvatarCategories::Boss;
     };
+    const auto isFrameToWin = [](const UserProfileAvatarFrame& frame) { return frame.id != "0"; };
     const auto isOfClass = [&](const PerformancePart& part) { return part.carClass == slot.partClass.value_or(part.carClass); };
     switch (type) {
         case CardType::PERFORMANCE_PART:
             return CardsOfThose<PerformancePartCard>(AllPerformanceParts_SO::Instance()->items, isOfClass);
-        case CardType::AVATAR_CARD: return CardsOfThose<AvatarCard>(AllUserProfileAvatars_SO::Instance()->items, canBeDrawn);
+        case CardType::AVATAR_CARD: return CardsOfThose<AvatarCard>(AllUserProfileAvatars_SO::Instance()->items, isFaceToWin);
         case CardType::AVATAR_FRAME_CARD:
-            return CardsOfThose<AvatarFrameCard>(AllUserProfileAvatarFrames_SO::Instance()->items, canBeDrawn);
+            return CardsOfThose<AvatarFrameCard>(AllUserProfileAvatarFrames_SO::Instance()->items, isFrameToWin);
         case CardType::DECAL_CARD:
             return CardsOfThose<DecalCard>(All_Decals_SO::Instance()->items, [](const Decal_SO&) { return true; });
         default: throw ContentError(Format("a pack's plan cannot draw cards of the type {0}", type));
