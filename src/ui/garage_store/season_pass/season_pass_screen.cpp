@@ -151,7 +151,10 @@ void SeasonPassViewManager::OnEnableInit() {
     Refresh();
     for (Event<>* change : {&StoreHub::OnSeasonPassXpAdd, &StoreHub::OnSeasonPassLevelUp, &StoreHub::OnSeasonPassBuy})
         subscriptions.Add(*change, Bind<&SeasonPassViewManager::Refresh>(this));
-    subscriptions.Add(StoreHub::OnSeasonPassLevelUp, [] { AudioPlayerUI_SO::Instance()->PlayStarUp(); });
+    subscriptions.Add(StoreHub::OnSeasonPassLevelUp, [this] {
+        RevealLevel();
+        AudioPlayerUI_SO::Instance()->PlayStarUp();
+    });
 }
 
 void SeasonPassViewManager::OnDisableInit() {
@@ -183,6 +186,10 @@ void SeasonPassViewManager::ShowLevels(const SeasonPassData& season) {
         levels.back()->Init(season, index, *rewardCards);
     }
     levelStrip->SetPosition(Axis::Horizontal, 0);
+    RevealLevel();
+}
+
+void SeasonPassViewManager::RevealLevel() {
     if (!levels.empty())
         levelStrip->Reveal(*levels[std::min(Progress().currentLevel->Value + 1, levels.Count() - 1)]->Get<RectTransform>());
 }

@@ -77,6 +77,7 @@ private:
     void OnSeasonChanged(Ref<SeasonPassData>, Ref<SeasonPassData>);
     void ShowWait();
     void ShowLevels(const SeasonPassData& season);
+    void RevealLevel();
     void ShowChallenges(const ChallengeBoardRefreshResult* board, Transform& parent);
     void Refresh();
     void Claim();
