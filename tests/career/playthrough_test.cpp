@@ -1,6 +1,9 @@
 // The whole story, by a driver who begins with nothing and spends only what he earns. It takes some minutes, optimised:
 //
 //     --gtest_also_run_disabled_tests --gtest_filter='Playthrough*'
+//
+// With SAVES=DIR the player's folder after each chapter is left there, to look at the late game: ./play --data DIR/after-5
+#include <filesystem>
 #include <iostream>
 
 #include "cars/catalogue/all_cars_database.h"
@@ -9,11 +12,14 @@
 #include "content/catalogue/race.h"
 #include "content/progression/progression_model.h"
 #include "engine/scripted_player/eyes.h"
+#include "engine/storage/files.h"
+#include "engine/storage/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/selectable.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
+#include "foundation/save/saveable.h"
 #include "race/core/race_shortcut.h"
 #include "scripted_driver/scripted_driver.h"
 #include "support/menu_test.h"
@@ -96,6 +102,16 @@ protected:
         tally.waited += 60;
     }
 
+    static void KeepSave(int chapter) {
+        const char* folder = std::getenv("SAVES");
+        if (!folder) return;
+        SaveableDatabaseRootOnly_Base::FinishPendingSaves();
+        Preferences::Flush();
+        std::filesystem::create_directories(folder);
+        std::filesystem::copy(Files::PersistentFolder(), Format("{0}/after-{1}", folder, chapter),
+                              std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    }
+
     Tally tally;
 };
 
@@ -117,6 +133,7 @@ TEST_F(Playthrough, DISABLED_WhoSpendsOnlyWhatHeEarnsBeatsTheFifthLeader) {
                             chapter, tally.driven, tally.lost, tally.besideTheStory, (Time::Real() - begun) / 60,
                             tally.waited / 60)
                   << std::endl;
+        KeepSave(chapter);
     }
 }
 
