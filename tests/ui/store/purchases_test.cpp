@@ -110,6 +110,18 @@ TEST_F(PurchasesTest, FuelThatTheTankWouldSpillIsBoughtOnlyAfterAYes) {
     EXPECT_TRUE(Eyes::SeesText("full already")) << "no video is watched for nothing";
 }
 
+TEST_F(PurchasesTest, LevelsThatTheSeasonDoesNotHaveAreBoughtOnlyAfterAYes) {
+    SetBalance(kGold, 1000);
+    Season().currentLevel->Value = Season().MaxLevel() - 2;
+    OpenPage("Store/Season Packs");
+    for (const auto& [answer, gold] : {std::pair("No", 1000), {"Yes", 550}}) {
+        Click(BuyButtonOf("season_pass_plus"));
+        EXPECT_TRUE(Eyes::SeesText("season: 2"));
+        Click(answer);
+        EXPECT_EQ(Balance(kGold), gold);
+    }
+}
+
 TEST_F(PurchasesTest, KeysGoOnFromTheTabThatWasChosen) {
     Click("Main Menu/Store");
     Hands::way = Hands::Way::Keys;

@@ -11,6 +11,7 @@
 #include "engine/ui/localized_text.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/helpers/first_of_kind.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/ui_names.h"
 #include "services/analytics/analytics_button.h"
@@ -45,6 +46,15 @@ double FuelOf(const IStoreItem& item) {
     return fuel;
 }
 
+// That the season has, when the item brings more of them.
+std::optional<int> TooFewLevels(const IStoreItem& item) {
+    const auto pass = FirstOfKind<SeasonPassPremiumReward>(item.Rewards());
+    const SeasonPassLevelData& progress = *StoreVariables_SO::Instance()->SeasonPassLevelData;
+    const int left = progress.MaxLevel() - progress.currentLevel->Value;
+    if (!pass || !pass->isPlus || left >= SeasonPassPremiumReward::PlusPassLevelCount) return {};
+    return left;
+}
+
 int RoomInTank() {
     const LocalCurrencyManager_SO& balances = *LocalCurrencyManager_SO::Instance();
     return balances.IsUnlimitedFuelBought() ? 0 : std::max(0, balances.MissingFuel());
@@ -72,6 +82,9 @@ void StoreItemBuyButton::Init(const Ref<IStoreItem>& item, int index) {
 
 void StoreItemBuyButton::OnClick() {
     if (!CanBeBought(*storeItem, Count())) return;
+    if (const std::optional<int> left = TooFewLevels(*storeItem))
+        return BuyAfterYes(storeItem->Header(),
+                           LocalizationHelper::GetTranslation("STORE/LEVELS_LEFT_X", {{"X", std::to_string(*left)}}));
     const bool needsNoRoom = storeItem->Price().As<FreeCurrency>() && LocalCurrencyManager_SO::Instance()->IsUnlimitedFuelBought();
     if (needsNoRoom || FuelOf(*storeItem) * Count() <= RoomInTank()) SpendCurrencyButton::OnClick();
     else WarnOfSpilledFuel();
@@ -84,12 +97,16 @@ void StoreItemBuyButton::WarnOfSpilledFuel() {
     const bool isFull = RoomInTank() == 0;
     if (isFull && !storeItem->Price().As<FreeCurrency>())
         return UiHub::OpenInfoPopUpSmall(header, LocalizationHelper::GetTranslation("STORE/TANK_FULL"));
+    BuyAfterYes(header, LocalizationHelper::GetTranslation(isFull ? "STORE/TANK_TAKES_NONE" : "STORE/TANK_TAKES_X",
+                                                           {{"X", std::to_string(RoomInTank())}}));
+}
+
+void StoreItemBuyButton::BuyAfterYes(const std::string& header, const std::string& question) {
     const auto buy = [self = Ref<StoreItemBuyButton>(this)] {
         if (self) self->TrySpend();
     };
-    const std::string question = LocalizationHelper::GetTranslation(isFull ? "STORE/TANK_TAKES_NONE" : "STORE/TANK_TAKES_X",
-                                                                    {{"X", std::to_string(RoomInTank())}});
-    UiHub::OpenPopUp(PopUpNameStrings::YesAndNo, YesNoPopUpData::GetInstanceWithLocalize(buy, question, header));
+    Quenbrel::UI::EventManager::OpenPopUp(PopUpNameStrings::YesAndNo,
+                                          YesNoPopUpData::GetInstanceWithLocalize(buy, question, header));
 }
 
 void StoreItemBuyButton::OnSpendSuccess() {

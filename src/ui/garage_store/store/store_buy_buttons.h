@@ -29,6 +29,7 @@ protected:
 
 private:
     void WarnOfSpilledFuel();
+    void BuyAfterYes(const std::string& header, const std::string& question);
 };
 
 // Several at a lower price. It hides for an item that has no such price.
