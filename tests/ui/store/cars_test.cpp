@@ -59,6 +59,10 @@ TEST_F(CarsTest, TheGaragesFiltersChooseACarThatTheyShow) {
     Click("Filters/Owned");
     EXPECT_TRUE(Eyes::Controls("umbrel").empty());
     EXPECT_FALSE(CanPress("CarWhereToGetButton"));
+    for (const auto& car : AllCarsDatabase_SO::Instance()->InGameItems()) car->UnlockDirect();
+    EXPECT_FALSE(Eyes::SeesText("No car matches"));
+    Click("Filters/Locked");
+    EXPECT_TRUE(Eyes::SeesText("No car matches"));
 }
 
 TEST_F(CarsTest, ADoubleClickOnTheWayIntoTheShowroomBuysNoCar) {

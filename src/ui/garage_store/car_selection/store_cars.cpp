@@ -40,6 +40,7 @@ DESCRIBE(StoreCarsViewManager) {
     FIELD(carSpecStatsUI);
     FIELD(carBuyButton);
     FIELD(carWhereToGetButton);
+    FIELD(noResultContainer).MayBeEmpty();
     FIELD(storeBackground).MayBeEmpty();
 }
 
@@ -174,6 +175,7 @@ bool StoreCarsViewManager::RebuildCarList() {
             Rows::InstantiateElementBaseOnPool(myCarsCarSelectToggle, fill, toggleParentTransform.Get(), true));
     }
     isRebuildingList = false;
+    if (noResultContainer) noResultContainer->SetActive(spawnedToggles.empty());
     toggleParentTransform->GetInParents<ScrollView>()->SetPosition(Axis::Vertical, 1);
 
     const bool choosesAnew = !spawnedToggles.empty() && !IsInActiveFilter(selectedCar);

@@ -68,7 +68,8 @@ public:
     Ref<CarUI_ElementBase> carInfoUI, carSpecStatsUI;
     Ref<CarBuyButton> carBuyButton;
     Ref<CarWhereToGetButton> carWhereToGetButton;
-    Ref<SceneObject> storeBackground;  // may be empty; is hidden meanwhile
+    Ref<SceneObject> noResultContainer;  // may be empty; is shown while no car passes the filter
+    Ref<SceneObject> storeBackground;    // may be empty; is hidden meanwhile
 
     void FirstInit() override;
     void OnEnableInit() override;
