@@ -108,7 +108,9 @@ void SeasonPassManager::FollowCalendar() {
 
 // Not before: the player would find them in his pockets, and never know.
 void SeasonPassManager::OnSceneReadyToPlay() {
-    if (!GlobalVariablesHolder_SO::Instance()->IsRaceScene) GiveWhatWasLeft();
+    if (GlobalVariablesHolder_SO::Instance()->IsRaceScene) return;
+    FollowCalendar();
+    GiveWhatWasLeft();
 }
 
 // The marks stay with the season: if the clock ever leads back to it, nothing is given twice.

@@ -2,6 +2,7 @@
 #include "challenges/game/daily_goals_rewards.h"
 #include "challenges/session/view_data.h"
 #include "engine/ui/selectable.h"
+#include "foundation/time/online_time.h"
 #include "support/menu_test.h"
 #include "ui/race/daily_goals/challenge_description_formatter.h"
 #include "ui/race/daily_goals/challenge_rows.h"
@@ -53,6 +54,15 @@ TEST_F(DailyGoalsTest, EachGoalPaysOnceAndAllTenOnceMore) {
     EXPECT_FALSE(HomeSaysSo());
     Click("Main Menu/Daily Goals");
     EXPECT_EQ(wealth(), promised);
+}
+
+TEST_F(DailyGoalsTest, GoalsThatAWrongDateHasEndedSaySo) {
+    for (const int days : {1, -1}) {
+        OnlineTime::Instance().difference = OnlineTime::Instance().difference + TimeSpan::FromDays(days);
+        Click("Main Menu/Daily Goals");
+        EXPECT_EQ(Eyes::SeesText("goals are over"), days < 0);
+        Back();
+    }
 }
 
 TEST_F(DailyGoalsTest, AWinThatCountsInOneModeOnlySaysSo) {

@@ -80,6 +80,8 @@ void DailyGoalsViewManager::RenderBoard(const ChallengeBoardRefreshResult& resul
         return LogError(
             Format("Daily challenge board returned {0} challenges; {1} were expected.", board->Slots.Count(), kExpected));
 
+    const bool isClosed = result.Status == ChallengeBoardRefreshStatus::ActivationFailed;  // the clock has gone back into it
+    infoTextParams->SetTerm(isClosed ? "DAILY_GOALS/CLOSED" : "DAILY_GOALS/INFO");
     counterTimeTextSetter->Init(
         UnbiasedTimerObject::CreateTimerObject("daily-board:" + board->PeriodId, result.Period->EndsAtUtc));
     counterTimeTextSetter->OnEnableInit();
