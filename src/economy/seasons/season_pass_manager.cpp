@@ -50,8 +50,7 @@ List<Ref<Reward_Base>> ClaimDue(const SeasonPassData& season, const SeasonPassLe
 
 void SeasonPassManager::OnEnableInit() {
     Quenbrel::StoreSystem::EventManager::OnSeasonPassBuy += Bind<&SeasonPassManager::OnSeasonPassBuy>(this);
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&SeasonPassManager::OnSceneReadyToPlay>(this),
-                                                                kWhenReady);
+    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&SeasonPassManager::OnSceneReadyToPlay>(this), kWhenReady);
 }
 
 void SeasonPassManager::OnDisableInit() {

@@ -56,6 +56,14 @@ TEST_F(DailyGoalsTest, EachGoalPaysOnceAndAllTenOnceMore) {
     EXPECT_EQ(wealth(), promised);
 }
 
+TEST_F(DailyGoalsTest, HomeForgetsYesterdaysGoalsAtMidnight) {
+    DailyChallengeService::DebugCompleteAllOnCurrentBoard();
+    EXPECT_TRUE(HomeSaysSo());
+    OnlineTime::Instance().difference = OnlineTime::Instance().difference + TimeSpan::FromDays(1);
+    RunSeconds(1);
+    EXPECT_FALSE(HomeSaysSo());
+}
+
 TEST_F(DailyGoalsTest, GoalsThatAWrongDateHasEndedSaySo) {
     for (const int days : {1, -1}) {
         OnlineTime::Instance().difference = OnlineTime::Instance().difference + TimeSpan::FromDays(days);

@@ -252,4 +252,14 @@ void SeasonElitePassBenefitsPopUp::OnDisableInit() {
 void SeasonPassNotificationUI::OnEnableInit() {
     ElementBase::OnEnableInit();
     object->SetActive(Seasons().HasRewardsToClaim());
+    StoreHub::OnSeasonChanged += Bind<&SeasonPassNotificationUI::OnSeasonChanged>(this);
+}
+
+void SeasonPassNotificationUI::OnDisableInit() {
+    ElementBase::OnDisableInit();
+    StoreHub::OnSeasonChanged -= Bind<&SeasonPassNotificationUI::OnSeasonChanged>(this);
+}
+
+void SeasonPassNotificationUI::OnSeasonChanged(Ref<SeasonPassData>, Ref<SeasonPassData>) {
+    object->SetActive(Seasons().HasRewardsToClaim());
 }

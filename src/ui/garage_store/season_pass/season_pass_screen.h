@@ -100,4 +100,8 @@ public:
 class SeasonPassNotificationUI : public ElementBase {
 public:
     void OnEnableInit() override;
+    void OnDisableInit() override;
+
+private:
+    void OnSeasonChanged(Ref<SeasonPassData> left, Ref<SeasonPassData> now);
 };

@@ -164,8 +164,16 @@ void DailyGoalsViewManager::UpdateClaims() {
 
 void DailyGoalsNotificationUI::OnEnableInit() {
     ElementBase::OnEnableInit();
-    const ChallengeBoardRefreshResult goals =
-        DailyChallengeService::IsInitialized() ? DailyChallengeService::Refresh() : ChallengeBoardRefreshResult();
+    Show(DailyChallengeService::IsInitialized() ? DailyChallengeService::Refresh() : ChallengeBoardRefreshResult());
+    DailyChallengeService::Refreshed += Bind<&DailyGoalsNotificationUI::Show>(this);
+}
+
+void DailyGoalsNotificationUI::OnDisableInit() {
+    ElementBase::OnDisableInit();
+    DailyChallengeService::Refreshed -= Bind<&DailyGoalsNotificationUI::Show>(this);
+}
+
+void DailyGoalsNotificationUI::Show(const ChallengeBoardRefreshResult& goals) {
     const auto waits = [](const ChallengeBoardSlotViewData& slot) {
         return slot.Challenge.State == ChallengeProgressState::ReadyToComplete;
     };

@@ -58,4 +58,8 @@ private:
 class DailyGoalsNotificationUI : public ElementBase {
 public:
     void OnEnableInit() override;
+    void OnDisableInit() override;
+
+private:
+    void Show(const ChallengeBoardRefreshResult& goals);
 };
