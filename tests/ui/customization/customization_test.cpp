@@ -11,6 +11,7 @@
 #include "economy/spending/prices.h"
 #include "engine/input/device.h"
 #include "engine/particles/particle_system.h"
+#include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/image.h"
 #include "engine/render/texture.h"
@@ -420,6 +421,18 @@ TEST_F(LiveryTest, HandlesKeepADecalNearTheBodyAndWithinItsSizes) {
     EXPECT_GT(projector.PivotPoint().y, 1.2f);
     const Vector3 other = DecalEditButtonsController::Mirrored(*Layers().SelectedDecal())->decalCameraData.PivotPoint();
     EXPECT_LT(Distance(other, projector.PivotPoint() * Vector3{-1, 1, 1}), 0.01f);
+}
+
+TEST_F(LiveryTest, FromAboveTheWholeCarLiesBetweenTheControls) {
+    for (int i = 0; i < 2; ++i) Click("Next view");
+    RunSeconds(1);
+    const Camera& camera = *Camera::Main();
+    const Transform& car = *EditedCar::Place();
+    const Vector3 size = car.Get<CarReferenceHolderOnCarPrefab>()->checkPointTriggerCollider->Get<BoxCollider>()->Size();
+    for (const float end : {-0.5f, 0.5f}) {
+        const float height = camera.ToScreen(car.ToWorld({0, size.y / 2, end * size.z})).y / camera.TargetSize().y;
+        EXPECT_NEAR(height, 0.5f + end * 0.72f, 0.05f);
+    }
 }
 
 TEST_F(LiveryTest, AReplacedDecalKeepsItsPlaceAndChangesThePrice) {

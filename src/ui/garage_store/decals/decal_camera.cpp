@@ -2,8 +2,11 @@
 
 #include "engine/camera/manager_camera.h"
 #include "engine/camera/parts/pan_tilt.h"
+#include "engine/physics/collider.h"
 #include "engine/tween/shorthands.h"
+#include "presentation/car_references.h"
 #include "ui/garage_store/customization/edited_car.h"
+#include "ui/garage_store/garage/cameras/camera_drag_controller.h"
 
 DESCRIBE(DecalCameraController) {
     FIELD(decalLookAtTransform);
@@ -21,6 +24,10 @@ constexpr float kBodyHeight = 0.7f;  // m above the pad
 // At the left side, the right side, the roof, the tail and the nose.
 constexpr std::array<Vector3, 5> kFixedViews{{{0, 90, 0}, {0, -90, 0}, {89, 0, 0}, {1, 0, 0}, {1, 180, 0}}};
 
+float LengthOf(const Transform& car) {
+    return car.Get<CarReferenceHolderOnCarPrefab>()->checkPointTriggerCollider->Get<BoxCollider>()->Size().z;
+}
+
 float AroundZero(float degrees) { return degrees > 180 ? degrees - 360 : degrees; }
 
 }  // namespace
@@ -29,7 +36,9 @@ void DecalCameraController::LookAtCar(bool animate) {
     const Ref<Transform> car = EditedCar::Place();
     const Ref<DecalCameraController> rig = Scenes::FindFirst<DecalCameraController>();
     // The real camera is a frame behind: it would take back the fixed view that was just asked for.
-    if (car && rig) CarHub::ChangeDecalLookAtPosition(car->ToWorld({0, kBodyHeight, 0}), rig->panTilt->Orientation(), animate);
+    if (!car || !rig) return;
+    CarHub::ChangeDecalLookAtPosition(car->ToWorld({0, kBodyHeight, 0}), rig->panTilt->Orientation(), animate);
+    rig->showsWholeCar = true;
 }
 
 void DecalCameraController::OnEnable() {
@@ -38,6 +47,13 @@ void DecalCameraController::OnEnable() {
     subscriptions.Add(CarHub::OnChangeDecalLookAtPosition, Bind<&Self::OnChangeDecalLookAtPosition>(this));
     subscriptions.Add(CarHub::OnSetSelectedCustomizationFromMenuForCamera,
                       Bind<&Self::OnSetSelectedCustomizationFromMenuForCamera>(this));
+}
+
+// From above a car stands upright on the screen, and is longer than the screen is high.
+void DecalCameraController::Update() {
+    const Ref<Transform> car = showsWholeCar ? EditedCar::Place() : nullptr;
+    panTilt->Get<PositionComposerZoom>()->heightToShow =
+        car ? LengthOf(*car) * std::abs(Dot(car->Forward(), panTilt->Orientation() * Vector3::Up())) : 0;
 }
 
 bool DecalCameraController::IsLive() const { return Get<StateDrivenCamera>()->LiveChild() == panTilt->Get<VirtualCameraBase>(); }
@@ -53,6 +69,7 @@ void DecalCameraController::OnSetSelectedCustomizationFromMenuForCamera(Customiz
 }
 
 void DecalCameraController::OnChangeDecalLookAtPosition(Vector3 position, Quaternion rotation, bool animate) {
+    showsWholeCar = false;
     KillTweens(decalLookAtTransform);
     if (animate) TweenPosition(decalLookAtTransform.Get(), position, tweenDuration)->SetEase(tweenEase);
     else decalLookAtTransform->SetPosition(position);

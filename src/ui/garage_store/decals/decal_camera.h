@@ -20,6 +20,7 @@ public:
 
     void OnEnable();
     void OnDisable() { subscriptions.Clear(); }
+    void Update();
 
 private:
     void OnSetSelectedCustomizationFromMenuForCamera(CustomizationCamState state);
@@ -32,6 +33,7 @@ private:
 
     int currentIndex = 0;  // of the fixed views
     bool holdOpeningPose = false;
+    bool showsWholeCar = false;  // and not a decal
     Subscriptions subscriptions{this};
 };
 

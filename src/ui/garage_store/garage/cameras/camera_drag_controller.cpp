@@ -29,7 +29,6 @@ DESCRIBE(PositionComposerZoom) {
     FIELD(RadialAxis);
     FIELD(resetOnScreen);
     FIELD(ceilingWorldY);
-    FIELD(widensBelowCeiling);
 }
 
 void StateDrivenCameraDragController::RefreshBindings() {
@@ -133,10 +132,7 @@ void StateDrivenCameraDragController::RotateWhileIdle(float seconds) {
 
 // --- the zoom at a fixed distance ---
 
-void PositionComposerZoom::Awake() {
-    authoredDistance = Get<PositionComposer>()->cameraDistance;
-    authoredFieldOfView = Get<VirtualCamera>()->lens.fieldOfView;
-}
+void PositionComposerZoom::Awake() { authoredDistance = Get<PositionComposer>()->cameraDistance; }
 
 void PositionComposerZoom::OnEnable() {
     CarHub::OnSetSelectedCustomizationFromMenuForCamera += Bind<&PositionComposerZoom::OnScreenSelected>(this);
@@ -153,11 +149,13 @@ void PositionComposerZoom::OnScreenSelected(CustomizationCamState state) {
 
 void PositionComposerZoom::Update() {
     RadialAxis.Set(RadialAxis.value);
-    const float wanted = RadialAxis.value * authoredDistance, distance = std::min(wanted, DistanceBelowCeiling());
-    Get<PositionComposer>()->cameraDistance = distance;
-    if (!widensBelowCeiling) return;
-    const float halfHeightSeen = wanted * std::tan(authoredFieldOfView / 2 * kToRadians);
-    Get<VirtualCamera>()->lens.fieldOfView = 2 * std::atan(halfHeightSeen / distance) * kToDegrees;
+    const float wanted = RadialAxis.value * std::max(authoredDistance, DistanceThatShows(heightToShow));
+    Get<PositionComposer>()->cameraDistance = std::min(wanted, DistanceBelowCeiling());
+}
+
+float PositionComposerZoom::DistanceThatShows(float height) const {
+    constexpr float kUncovered = 0.7f;  // of the screen, between the rows of controls
+    return height / kUncovered / 2 / std::tan(Get<VirtualCamera>()->lens.fieldOfView / 2 * kToRadians);
 }
 
 float PositionComposerZoom::DistanceBelowCeiling() const {

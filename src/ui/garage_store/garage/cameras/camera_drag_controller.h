@@ -59,7 +59,7 @@ public:
     InputAxis RadialAxis{1, 1, {0.75f, 1.25f}};                          // factor on the distance
     CustomizationCamState resetOnScreen = CustomizationCamState::Decal;  // entering it, the zoom is at its centre
     float ceilingWorldY = 3.2f;                                          // m; 0: none
-    bool widensBelowCeiling = false;                                     // its lens makes up for the distance that it loses
+    float heightToShow = 0;                                              // m, for which it stands back; 0: as it is authored
 
     void ScaleZoom(float factor) { RadialAxis.Set(RadialAxis.value * factor); }
     InputAxis* FindAxis(std::string_view name) override { return name == "Orbit Scale" ? &RadialAxis : nullptr; }
@@ -71,7 +71,8 @@ public:
 
 private:
     void OnScreenSelected(CustomizationCamState state);
+    float DistanceThatShows(float height) const;
     float DistanceBelowCeiling() const;
 
-    float authoredDistance = 0, authoredFieldOfView = 0;
+    float authoredDistance = 0;
 };
