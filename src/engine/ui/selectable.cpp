@@ -14,6 +14,7 @@ DESCRIBE(Selectable::Colors) {
 DESCRIBE(Selectable) {
     Property("interactable", &Selectable::IsInteractableSelf, &Selectable::SetInteractable);
     Field("target", &Selectable::target).MayBeEmpty();
+    Field("caption", &Selectable::caption).MayBeEmpty();
     Field("colors", &Selectable::colors);
     Field("tints", &Selectable::tints);
     Field("mark", &Selectable::mark).MayBeEmpty();
@@ -91,6 +92,7 @@ void Selectable::ShowState(bool atOnce) {
     const Color tint = state == State::Disabled ? colors.disabled : state == State::Pressed ? colors.pressed
                        : state == State::Highlighted ? colors.highlighted : colors.normal;
     if (tints && target) Tint(*target, tint, atOnce, targetFade);
+    if (tints && caption) Tint(*caption, state == State::Disabled ? colors.disabled : Color::White(), atOnce, captionFade);
     const bool marked = state == State::Highlighted || state == State::Pressed;
     if (mark) Tint(*mark, Color::White().WithAlpha(marked ? 1.f : 0.f), atOnce, markFade);
 

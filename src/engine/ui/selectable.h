@@ -21,7 +21,8 @@ public:
 
     Ref<Graphic> target;              // its tint shows the state
     Colors colors;
-    bool tints = true;                // off: the target keeps its look
+    Ref<Graphic> caption;             // what is written on it, which dims with the target while the control is dead
+    bool tints = true;                // off: both keep their looks
     Ref<Graphic> mark;                // is seen while the control is highlighted or has the focus
     float pressedScale = 1;           // of the whole object
     bool focusFirst = false;          // keys and pads begin here, where several controls can be reached
@@ -66,5 +67,5 @@ private:
     std::vector<int> pointersOver, pressedBy;
     float ownScale = 1;               // before it was pressed
     bool scaled = false;
-    Ref<Tween> targetFade, markFade, scaling;
+    Ref<Tween> targetFade, captionFade, markFade, scaling;
 };

@@ -68,6 +68,16 @@ TEST_F(ControlTest, TheTopmostIsHitAndGroupsDecideWhoAnswers) {
     EXPECT_EQ(clicks, "a");
 }
 
+TEST_F(ControlTest, WhatIsWrittenOnADeadButtonDimsWithIt) {
+    const Ref<Button> button = MakeButton({100, 100, 200, 80}, "a");
+    button->caption = Place<Picture>({120, 110, 160, 60});
+    for (const bool on : {false, true}) {
+        button->SetInteractable(on);
+        RunSeconds(0.5f);
+        EXPECT_EQ(button->caption->Tint(), on ? Color::White() : button->colors.disabled);
+    }
+}
+
 TEST_F(ControlTest, CanvasesWithAnOrderOfTheirOwnLieAboveTheRest) {
     Ref<RectTransform> layer = RectTransform::Make("Layer", root.Get());
     layer->SetAt(RectAt::Fill);
