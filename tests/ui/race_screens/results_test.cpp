@@ -11,6 +11,7 @@
 #include "foundation/currency/game_over_rewarded.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
+#include "foundation/helpers/string_helper.h"
 #include "race_screens.h"
 #include "services/ads/ad_events.h"
 #include "ui/race/results/rewarded_spin_wheel_controller.h"
@@ -18,6 +19,7 @@
 #include "ui/race/rewards/reward_base_ui.h"
 #include "ui/race/rewards/show_pack_rewards_popup.h"
 #include "ui/race/rewards/ui_reward_handler_helper.h"
+#include "vehicle_bridge/proxy/active_car_variables.h"
 
 namespace {
 
@@ -51,6 +53,7 @@ TEST_F(ResultsTest, WhatARaceGivesIsShownBeforeTheResultsAndGrantedOnce) {
     EXPECT_TRUE(Shows("Results"));
     EXPECT_FALSE(ShowsPopUp("ShowPackRewardsPopup"));
     EXPECT_TRUE(ShowsText("Victory"));
+    EXPECT_TRUE(ShowsText(Format("Your time: {0}", StringHelper::Score(PlayerVariables().raceFinishTime->Value))));
 }
 
 TEST_F(ResultsTest, TheWheelPaysWhatItsNeedleRestsOnAndOnlyOnce) {

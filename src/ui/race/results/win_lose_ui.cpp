@@ -18,6 +18,7 @@
 #include "foundation/currency/game_over_rewarded.h"
 #include "foundation/events/hubs.h"
 #include "foundation/helpers/localization_helper.h"
+#include "foundation/helpers/string_helper.h"
 #include "foundation/helpers/ui_names.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
@@ -31,6 +32,7 @@
 #include "ui/race/menu/panels/combatants.h"
 #include "ui/race/menu/panels/objectives_ui.h"
 #include "ui/race/results/rewarded_game_over_controller.h"
+#include "vehicle_bridge/proxy/active_car_variables.h"
 
 DESCRIBE(WinLoseUI_Base::WinLoseVisuals) {
     FIELD(titleTerm);
@@ -53,6 +55,7 @@ DESCRIBE(WinLoseUI_Base) {
     FIELD(combatantsUI);
     FIELD(bottomPanelUI);
     FIELD(rewardText).MayBeEmpty();
+    FIELD(finishTimeText).MayBeEmpty();
     FIELD(allRewardsDetailButton);
     FIELD(rewardedGameOverControllerSpin).MayBeEmpty();
     FIELD(rewardedGameOverController).MayBeEmpty();
@@ -65,6 +68,7 @@ void WinLoseUI_Base::Init(bool success) {
     raceSO = PlayedRace();
     ApplyVisuals();
     DealWithObjectives();
+    ShowFinishTime();
     // Once: enabled anew, as for another language, it must not offer the video a second time.
     if (!isInited) {
         SelectRewardedController();
@@ -152,6 +156,13 @@ void WinLoseUI_Base::ApplyVisuals() {
         ground->SetSprite(visuals.titleBgSprite);
     if (titleBgImage) titleBgImage->SetColor(visuals.accentColor);
     for (const Ref<Graphic>& accent : accentImages) accent->SetColor(visuals.accentColor);
+}
+
+void WinLoseUI_Base::ShowFinishTime() {
+    if (!finishTimeText) return;
+    const double seconds = ReferenceManager_RacingSystem::Instance()->playerActiveCarDravikValuesHolder->raceFinishTime->Value;
+    finishTimeText->object->SetActive(isWin && seconds > 0);
+    finishTimeText->SetValue("X", StringHelper::Score(seconds));
 }
 
 void WinLoseUI_Base::DealWithObjectives() {

@@ -35,6 +35,7 @@ public:
     Ref<BeforeRaceCombatantsUI> combatantsUI;
     Ref<RaceSelectionBottomPanelUI> bottomPanelUI;
     Ref<TextNumberAnimator> rewardText;
+    Ref<LocalizedText> finishTimeText;  // its X are the seconds of a race that is won
     Ref<Button> allRewardsDetailButton;
     Ref<RewardedGameOverController> rewardedGameOverControllerSpin, rewardedGameOverController;
     Ref<SceneObject> restartButtonGO, masteryRestartButtonGO;  // after a loss; after a win that has left stars
@@ -52,6 +53,7 @@ private:
     bool IsSpinDue() const;  // counts the race
     void ApplyVisuals();
     void DealWithObjectives();
+    void ShowFinishTime();
     void SetRewards();
     void SetRightBottomButtons();
     void OnGameOverSnapshotsTaken();
