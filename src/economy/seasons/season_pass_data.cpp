@@ -37,10 +37,10 @@ int SeasonPassData::WeekCount() const { return WholeWeeks(seasonPassLong()); }
 
 std::string SeasonPassData::LocalizedName() const { return Translations::OfName("SEASON NAME", seasonName); }
 
-std::string SeasonPassData::GetResourceName() const {
-    const std::string number = LocalizationHelper::GetTranslation("SEASON PASS/SEASON_X", {{"X", std::to_string(seasonNumber)}});
-    return number + " - " + LocalizedName();
+std::string SeasonPassData::NumberText() const {
+    return LocalizationHelper::GetTranslation("SEASON PASS/SEASON_X", {{"X", std::to_string(seasonNumber)}});
 }
+std::string SeasonPassData::GetResourceName() const { return NumberText() + " - " + LocalizedName(); }
 
 List<Ref<Reward_Base>> SeasonPassData::GetRewards() const {
     List<Ref<Reward_Base>> all = standartRewards;

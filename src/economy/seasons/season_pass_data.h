@@ -32,6 +32,7 @@ public:
     int WeekCount() const;
 
     std::string LocalizedName() const;
+    std::string NumberText() const;  // "Season 3"
     std::string GetResourceName() const override;
     List<Ref<Reward_Base>> GetRewards() const override;  // of the levels
     bool IsAvailable() const override { return IsStarted(); }

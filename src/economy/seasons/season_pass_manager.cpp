@@ -123,7 +123,8 @@ void SeasonPassManager::GiveWhatWasLeft() {
         const List<Ref<Reward_Base>> due = ClaimDue(*season, *progress, progress->normalClaimed, progress->extraClaimed);
         if (due.empty()) continue;
         StoreVariables_SO::Instance()->SaveAtEndOfTheFrame();
-        Quenbrel::StoreSystem::EventManager::ShowAndGiveRewards(due, {AnalyticItemSourceCategory::season_pass, season->id}, {});
+        const RewardDisplay told{.header = season->NumberText()};
+        Quenbrel::StoreSystem::EventManager::ShowAndGiveRewards(due, {AnalyticItemSourceCategory::season_pass, season->id}, told);
     }
 }
 

@@ -50,6 +50,7 @@ struct CustomizationItemInfo {
 struct RewardDisplay {
     std::string rewardDisplaySprite;  // address, or else
     Ref<Sprite> rewardDisplaySpriteNonAddressed;
+    std::string header = {};  // above the rewards; empty: "Rewards"
     bool IsAvailable() const { return !rewardDisplaySprite.empty() || rewardDisplaySpriteNonAddressed; }
 };
 

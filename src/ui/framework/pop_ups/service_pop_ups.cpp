@@ -26,7 +26,8 @@ void OnTryShowRewardedVideo(const AnalyticItemRecord& record, Handler<> watched)
 
 void OnShowAndGiveRewards(const List<Ref<Reward_Base>>& rewards, const AnalyticItemSource& source, const RewardDisplay& display) {
     Ref<PopUpReference> popUp;
-    UIRewardHandlerHelper::GiveAndShowReward(rewards, source, popUp, {.packSprite = display, .automatic = true});
+    UIRewardHandlerHelper::GiveAndShowReward(rewards, source, popUp,
+                                             {.packSprite = display, .automatic = true, .header = display.header});
 }
 
 void OnShowRemoteOperationProgress(Ref<AssetLoad> download) {

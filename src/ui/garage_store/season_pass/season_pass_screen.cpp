@@ -140,9 +140,7 @@ void SeasonPassViewManager::OnEnableInit() {
     betweenSeasons->SetActive(!runs);
     if (!runs) return ShowWait();
 
-    const std::string number =
-        LocalizationHelper::GetTranslation("SEASON PASS/SEASON_X", {{"X", std::to_string(season->seasonNumber)}});
-    seasonNameText->SetText(number + ": " + season->LocalizedName());
+    seasonNameText->SetText(season->NumberText() + ": " + season->LocalizedName());
     timeLeft->Init(UnbiasedTimerObject::CreateTimerObject("season:" + season->id, season->EndTime()));
     ShowLevels(*season);
     if (SeasonChallengeService::IsInitialized()) SeasonChallengeService::Refresh();
