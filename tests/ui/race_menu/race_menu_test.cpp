@@ -116,7 +116,13 @@ TEST_F(RaceMenuTest, OnlyWhatIsCertainIsPromisedAndTheMostValuableFirst) {
     EXPECT_EQ(after.cash - before.cash, 1);
     EXPECT_EQ(after.car->CardObject()->id, "fennet");
 
-    GetReadyFor("Race Selection/Career");
+    Click("Main Menu/Career");
+    const auto& cards = Scenes::FindAll<RaceCard>();
+    const auto card = std::ranges::find(cards, race, [](const auto& each) { return each->Race(); });
+    const double prize = race->raceCategoryListHolder->GetCashRewardValue(0, CarClass::D, true);
+    EXPECT_EQ((*card)->cashRewardText->Text(), CurrencyStringConverter::ToCurrencyWithIcon(prize + 1, LocalCurrencyType::CASH));
+
+    Click("Race Selection/Go");
     const auto panel = Scenes::FindFirst<ActiveRaceVariousRewards>();
     const List<Ref<PotentialReward>> shown = panel->RewardsToShow();
     ASSERT_EQ(shown.Count(), 3) << "with the prize money";

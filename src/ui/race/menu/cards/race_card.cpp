@@ -3,6 +3,8 @@
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "content/constants/race_constants.h"
+#include "economy/cards/card.h"
+#include "economy/rewards/card_rewards.h"
 #include "engine/ui/label.h"
 #include "foundation/currency/currency.h"
 #include "foundation/helpers/localization_helper.h"
@@ -58,8 +60,16 @@ bool RaceCardBase::IsCompleted() const {
     return ShouldShowProgressLock() && raceCategoryListHolder->IsRaceCompletedForUI(indexOfThisCard);
 }
 
+// With that among its rewards: most of what a dare pays.
 double RaceCardBase::CashReward() const {
-    return std::trunc(raceCategoryListHolder->GetCashRewardValue(indexOfThisCard, raceCategoryListHolder->carClass, true));
+    double cash = std::trunc(raceCategoryListHolder->GetCashRewardValue(indexOfThisCard, raceCategoryListHolder->carClass, true));
+    for (const Ref<PotentialReward>& each : Race()->rewards) {
+        const auto reward = each->reward.As<CardReward>();
+        const auto money = reward ? reward->card.As<LocalCurrencyCard>() : nullptr;
+        if (money && money->localCurrencyType == LocalCurrencyType::CASH && each->Probability >= 100)
+            cash += money->CardObject() * money->Count();
+    }
+    return cash;
 }
 
 void RaceCardBase::Init(const Ref<RaceCategoryListHolder_SO>& series, int index) {
