@@ -8,6 +8,7 @@
 #include "race/core/race_shortcut.h"
 #include "store_test.h"
 #include "ui/framework/core/ui_events.h"
+#include "ui/framework/where_to_get/where_to_get_pop_up.h"
 #include "ui/garage_store/car_selection/select_car_pop_up.h"
 #include "ui/garage_store/car_selection/showroom.h"
 
@@ -55,6 +56,10 @@ TEST_F(CarsTest, TheGaragesFiltersChooseACarThatTheyShow) {
     EXPECT_FALSE(CanPress("CarBuyButton")) << "a prize has no price";
     Click("CarWhereToGetButton");
     EXPECT_TRUE(Eyes::SeesPopUp("WhereToGetPopUp"));
+    Back();
+    WhereToGetPopUp::QueueFor(Car("wick"));
+    Settle();
+    EXPECT_TRUE(Eyes::SeesText("yours already"));
     Back();
     Click("Filters/Owned");
     EXPECT_TRUE(Eyes::Controls("umbrel").empty());

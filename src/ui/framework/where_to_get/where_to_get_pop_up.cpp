@@ -6,6 +6,7 @@
 #include "economy/offers/running_offer.h"
 #include "economy/seasons/season_pass_data.h"
 #include "engine/ui/label.h"
+#include "engine/ui/localized_text.h"
 #include "foundation/currency/currency.h"
 #include "foundation/helpers/localization_helper.h"
 #include "ui/framework/core/element_instantiation.h"
@@ -54,7 +55,9 @@ void WhereToGetPopUp::OnEnableInit() {
     if (std::string header = LocalizationHelper::GetTranslation("STORE/WHERE TO GET"); !header.empty())
         headerText->SetText(header);
     SpawnButtons();
-    if (nowhereText) nowhereText->SetActive(whereToGetButtons.empty());
+    if (!nowhereText) return;
+    nowhereText->object->SetActive(whereToGetButtons.empty());
+    nowhereText->SetTerm(ofCar && ofCar->CardObject()->IsUnlocked() ? "STORE/ALREADY_YOURS" : "STORE/NOWHERE");
 }
 
 void WhereToGetPopUp::OnDisableInit() {

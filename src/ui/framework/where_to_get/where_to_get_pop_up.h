@@ -8,6 +8,7 @@
 class AllRewardCardsController;
 class CarUI_ElementBase;
 class Label;
+class LocalizedText;
 class WhereToGetButtonBase;
 
 class WhereToGetPopUpData : public Object {
@@ -28,7 +29,7 @@ public:
     Ref<Transform> contentTransform;
     List<Color> rowColors;  // in turn
     Ref<Label> headerText;
-    Ref<SceneObject> nowhereText;  // is seen when there are no rows; may be empty
+    Ref<LocalizedText> nowhereText;  // is seen when there are no rows; may be empty
 
     // What is asked for: a car, or the card of anything else
     Ref<CarUI_ElementBase> carInfoUI, carSpecStatsUI;  // may be empty; they are among its elements
