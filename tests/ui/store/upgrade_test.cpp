@@ -11,6 +11,7 @@
 #include "store_test.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
 #include "ui/garage_store/upgrade/car_spec_stats.h"
+#include "ui/garage_store/upgrade/performance_part_slot_ui.h"
 #include "ui/garage_store/upgrade/skip_cooldown.h"
 #include "ui/garage_store/upgrade/upgrade_buttons.h"
 #include "ui/garage_store/upgrade/upgrade_part_image_swapper.h"
@@ -203,6 +204,23 @@ TEST_F(UpgradeTest, APartIsFittedSavedAndTakenOutOnlyAfterAYes) {
     Click("Part");
     Restart();
     EXPECT_EQ(fitted(), 1);
+}
+
+TEST_F(UpgradeTest, APartPromisesWhatItBrings) {
+    Give("part Part_D_TopSpeed_Rare");
+    for (const float level : {0.f, 5.f}) {
+        Line("wick").level = level;
+        Click("Main Menu/Upgrade");
+        Click("Slots/Slot");
+        const float before = Car("wick")->carUpgradeVariablesHolder->GetVehiclePoint();
+        const std::string promise = Scenes::FindFirst<PerformancePartSlotUI>()->vpDiffText->Text();
+        Click("Part");
+        EXPECT_EQ(promise, Format("+ {0:F1} VP", Car("wick")->carUpgradeVariablesHolder->GetVehiclePoint() - before));
+        EXPECT_EQ(promise == "+ 0.0 VP", level == 5) << "a line at its best gets no better";
+        Click("Slots/Slot");
+        Click("Yes");
+        Back();
+    }
 }
 
 TEST_F(UpgradeTest, BeforeARaceItIsTheChosenCarThatIsUpgraded) {

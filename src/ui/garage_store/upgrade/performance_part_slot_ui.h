@@ -21,6 +21,7 @@ public:
     Ref<SceneObject> appliedVfx;  // flashes when it is fitted
 
     virtual void Init(const Ref<PerformancePart>& part);
+    void ShowGain(float vehiclePoints);  // that the part would bring
     void EnableAnimation(bool on);
 };
 

@@ -6,6 +6,7 @@
 #include "cars/upgrades/performance_parts.h"
 #include "cars/upgrades/performance_parts_manager.h"
 #include "cars/upgrades/upgrade_lines.h"
+#include "cars/upgrades/upgrade_value_helper.h"
 #include "engine/tween/shorthands.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -218,6 +219,8 @@ void SelectPerformancePartPopUp::FirstInit() {
     for (const Ref<PerformancePart>& part : parts) {
         const Ref<PerformancePartSlotUI> row = Clone(rowTemplate, spawnTransform.Get());
         row->Init(part);
+        row->ShowGain(CarUpgradeValueHelper::GetEffectOfPartOnVP(*Data()->car->carUpgradeVariablesHolder, Data()->line,
+                                                                 part->BoostLevel()));
         row->Get<PerformancePartDetailUI>()->Init(part);
         const auto fit = [this, part] {
             if (!Enabled) return;
