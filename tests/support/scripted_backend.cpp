@@ -31,11 +31,21 @@ Json ProfileOf(int64_t id, const ScriptedBackend::Account& account) {
     return profile;
 }
 
+// Why a name is refused; empty when it is not.
+std::string Complaint(const std::string& name) {
+    const int length = Utf16Length(name);
+    const std::u32string letters = ToCharacters(name);
+    if (length < 3 || length > 16) return length < 3 ? "too_short" : "too_long";
+    if (std::ranges::any_of(letters, [](char32_t one) { return one < 32 || one >= 0x2000 || (one < 128 && std::ispunct(one)); }))
+        return "invalid_characters";
+    return name == "Darn" ? "profane" : name == "Admin" ? "reserved" : "";
+}
+
 ScriptedBackend::Answer Rename(int64_t id, ScriptedBackend::Account& account, const std::string& name) {
     if (const int64_t from = account.renamedAt + 7 * kDayInMs; NowUnixMs() < from)
         return ScriptedBackend::Refusal(409, "profile.username_change_too_soon", Json::MakeObject({{"availableAtUnixMs", from}}));
-    if (const int length = Utf16Length(name); length < 3 || length > 16)
-        return ScriptedBackend::Refusal(400, "profile.username_invalid", Json::MakeObject({{"reason", length < 3 ? "too_short" : "too_long"}}));
+    if (const std::string reason = Complaint(name); !reason.empty())
+        return ScriptedBackend::Refusal(400, "profile.username_invalid", Json::MakeObject({{"reason", reason}}));
     account.username = name;
     account.renamedAt = NowUnixMs();
     return {200, ProfileOf(id, account)};
@@ -54,12 +64,18 @@ std::vector<std::string> ScriptedBackend::TakePaths() {
     return paths;
 }
 
+void ScriptedBackend::Ban(int64_t id, double days) {
+    accounts[id].banned = true;
+    accounts[id].bannedUntil = days > 0 ? NowUnixMs() + static_cast<int64_t>(days * kDayInMs) : 0;
+}
+
 Task<SkarvoltHttpResponse> ScriptedBackend::SendAsync(SkarvoltHttpRequest request, Cancellation cancel) {
     const HttpResponse sent{.headers = request.Headers};
     const Answer answer = Serve({request.Url.substr(request.Url.find("v1/")), Json::Parse(request.JsonBody.value_or("null")),
                                  Between(sent.Header("Authorization"), "Bearer ", "\n"), Time::Real()});
     co_await NextFrame();
     co_await Delay(TimeSpan::FromSeconds(answer.after), cancel);
+    if (answer.cut) throw SkarvoltTransportException("cut");
     co_return SkarvoltHttpResponse{answer.status, answer.body.Text(), "application/json", answer.retryAfter};
 }
 
@@ -67,6 +83,7 @@ std::string ScriptedBackend::AnswerHttp(const std::string& request) {
     const Json body = JsonParser::TryParse(Between(request, "\r\n\r\n", "\r\n\r\n")).value_or(Json());
     const Answer answer = Serve({Between(request, " /", " "), body, Between(request, "Authorization: Bearer ", "\r\n")});
     std::this_thread::sleep_for(std::chrono::duration<double>(answer.after));
+    if (answer.cut) return "";
     const std::string text = answer.body.Text();
     return "HTTP/1.1 " + std::to_string(answer.status) + " \r\nContent-Type: application/json\r\nConnection: close\r\n" +
            (answer.retryAfter.empty() ? "" : "Retry-After: " + answer.retryAfter + "\r\n") +
@@ -75,15 +92,25 @@ std::string ScriptedBackend::AnswerHttp(const std::string& request) {
 
 ScriptedBackend::Answer ScriptedBackend::Serve(Request request) {
     requests.push_back(request);
-    if (auto& scripted = next[request.path]; !scripted.empty()) {
-        const Answer answer = scripted.front();
-        scripted.pop_front();
-        return answer;
+    Answer scripted = always.value_or(Answer{0});
+    if (auto& waiting = next[request.path]; !waiting.empty()) {
+        scripted = waiting.front();
+        waiting.pop_front();
     }
-    if (request.path == "v1/bootstrap")
+    if (scripted.status != 0) return scripted;
+    Answer real = RealAnswer(request);
+    real.after = scripted.after;
+    real.cut = scripted.cut;
+    return real;
+}
+
+ScriptedBackend::Answer ScriptedBackend::RealAnswer(const Request& request) {
+    if (request.path == "v1/bootstrap") {
+        Json pause = Json::MakeObject({{"active", maintenance}});
+        if (maintenanceEnds) pause.Set("endsAtUnixMs", maintenanceEnds);
         return {200, Json::MakeObject({{"serverTimeUnixMs", NowUnixMs()}, {"versionStatus", versionStatus},
-                                       {"storeUrl", "https://skarvolt.example/get"},
-                                       {"maintenance", Json::MakeObject({{"active", maintenance}})}})};
+                                       {"storeUrl", "https://skarvolt.example/get"}, {"maintenance", pause}})};
+    }
     if (request.path.starts_with("v1/auth/") && request.path != "v1/auth/logout" && !request.path.starts_with("v1/auth/link/"))
         return SignIn(request);
     const auto session = accessTokens.find(request.token);
@@ -145,6 +172,8 @@ ScriptedBackend::Answer ScriptedBackend::Session(int64_t id, const Request& requ
 
 std::optional<ScriptedBackend::Answer> ScriptedBackend::Barred(int64_t id) const {
     const Account& account = accounts.at(id);
+    if (account.banned && account.bannedUntil)
+        return Refusal(403, "account.banned", Json::MakeObject({{"bannedUntilUnixMs", account.bannedUntil}}));
     if (account.banned) return Refusal(403, "account.banned");
     if (!account.deletionAt) return std::nullopt;
     return Refusal(403, "account.deletion_pending", Json::MakeObject({{"deletionAtUnixMs", account.deletionAt}}));
