@@ -146,6 +146,7 @@ Task<UsernameChangeResult> SkarvoltAccount::UpdateUsernameAsync(std::string user
     const SkarvoltError& error = *result.Error;
     if (error.Kind == SkarvoltErrorKind::Rejected && error.Code == "profile.username_invalid")
         co_return UsernameChangeResult{.RejectionReason = error.Reason.value_or("invalid_format")};
+    RefreshAsync();  // the name may have been taken, and only the answer to that was lost
     if (error.UsernameChangeAvailableAtUnixMs)
         co_return UsernameChangeResult{.AvailableAtUnixMs = error.UsernameChangeAvailableAtUnixMs};
     Failed("Username not changed", error);
@@ -175,6 +176,9 @@ Task<AccountCallResult> SkarvoltAccount::RequestDeletionAsync() {
     if (!IsOnline()) co_return AccountCallResult::TryLater;
     const auto result = co_await SkarvoltStartup::Client()->RequestAccountDeletionAsync();
     if (!result.IsSuccess()) {
+        // An earlier request was heard, and only its answer was lost. This refusal has been reported already.
+        if (result.FailedWith(SkarvoltErrorKind::DeletionPending) && result.Error->DeletionAtUnixMs)
+            co_return AccountCallResult::Done;
         Failed("Account deletion not requested", *result.Error);
         co_return AccountCallResult::TryLater;
     }

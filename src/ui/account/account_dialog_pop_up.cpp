@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/views/pop_up.h"
+#include "foundation/helpers/localization_helper.h"
 #include "ui/framework/pop_ups/pop_up_reference.h"
 
 DESCRIBE(AccountDialogPopUp) {
@@ -48,6 +49,8 @@ void AccountDialogPopUp::OnEnableInit() {
     uIPopup->labels[1]->SetText(dialog.Message);
     SetCaption(*uIPopup->buttons[0], dialog.FirstLabel);
     SetCaption(*uIPopup->buttons[1], dialog.SecondLabel);
+    uIPopup->buttons[0]->focusFirst = !dialog.BeginsAtSecond;
+    uIPopup->buttons[1]->focusFirst = dialog.BeginsAtSecond;
 
     inputField->object->SetActive(dialog.OnSubmit);
     inputField->SetText("");
@@ -77,6 +80,7 @@ Task<> AccountDialogPopUp::Submit() {
     std::string complaint;
     {
         const RaisedFlag sending(busy);
+        uIPopup->labels[1]->SetText(LocalizationHelper::GetTranslation("POP_UP/WAIT"));
         complaint = co_await Dialog().OnSubmit(inputField->Text());
     }
     if (!self) co_return;

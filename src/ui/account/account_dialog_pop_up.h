@@ -15,6 +15,7 @@ public:
         std::string SecondLabel;
         std::function<void()> OnSecond;
         bool Closable = true;
+        bool BeginsAtSecond = false;  // where keys and pads begin: the button that does no harm
         // With it there is a line to write, which the first button sends. It answers with a complaint, or empty when all is well.
         Task<std::string> (*OnSubmit)(std::string text) = nullptr;
         std::string InputPlaceholder;

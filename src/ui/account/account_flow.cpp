@@ -4,6 +4,7 @@
 #include "app/boot/reference_manager_global.h"
 #include "app/save/local_progress.h"
 #include "engine/app/loop.h"
+#include "engine/routines/cancellation.h"
 #include "engine/routines/raised_flag.h"
 #include "engine/text/words.h"
 #include "engine/ui/rich_text.h"
@@ -46,6 +47,15 @@ void ShowInfo(const char* headerKey, std::string message, std::function<void()> 
     EventManager::OpenInfoPopUp(Term(headerKey), std::move(message), std::move(onClose));
 }
 
+// Covers the screen while the server thinks, but holds nobody for longer than that.
+template <class T>
+Task<T> Patiently(Task<T> answer) {
+    const auto notice = EventManager::OpenPopUp(PopUpNameStrings::FetchingPopUp);
+    co_await DoneOrCancelled(answer, CancellationSource({}, TimeSpan::FromSeconds(30)).Token());
+    EventManager::HideOrRemoveFromQueue(notice);
+    co_return co_await answer;
+}
+
 std::string Excuse(AccountCallResult result) {
     return Term(result == AccountCallResult::CannotProve ? PlatformTerm("ACCOUNT/CANNOT PROVE") : "ACCOUNT/TRY LATER");
 }
@@ -58,20 +68,26 @@ void ShowWaitingScreen(int64_t at, When when);
 
 Task<> TakeDeletionBack(int64_t at) {
     const RaisedFlag busy(actionInFlight);
-    const AccountCallResult result = co_await SkarvoltAccount::CancelDeletionAsync();
+    const AccountCallResult result = co_await Patiently(SkarvoltAccount::CancelDeletionAsync());
     if (result == AccountCallResult::Done) ShowInfo("SETTINGS/ACCOUNT", Term("ACCOUNT/DELETION CANCELLED"));
     else ShowInfo("ACCOUNT/PENDING TITLE", Excuse(result), [at] { ShowWaitingScreen(at, When::AtOnce); });
 }
 
 Task<> StartOver() {
     const RaisedFlag busy(actionInFlight);
-    co_await SkarvoltAccount::StartWithNewAccountAsync([] { LocalProgress::Request(false); });
+    co_await Patiently(SkarvoltAccount::StartWithNewAccountAsync([] { LocalProgress::Request(false); }));
     ReloadWithoutProgress();
 }
 
 void ConfirmNewAccount(int64_t at) {
-    Open({Term("ACCOUNT/START NEW ACCOUNT"), Term(PlatformTerm("ACCOUNT/NEW ACCOUNT CONFIRM"), at), Term("ACCOUNT/START OVER"),
-          StartOver, Term("ACCOUNT/DELETE CANCEL"), [at] { ShowWaitingScreen(at, When::AtOnce); }, false});
+    Open({.Header = Term("ACCOUNT/START NEW ACCOUNT"),
+          .Message = Term(PlatformTerm("ACCOUNT/NEW ACCOUNT CONFIRM"), at),
+          .FirstLabel = Term("ACCOUNT/START OVER"),
+          .OnFirst = StartOver,
+          .SecondLabel = Term("ACCOUNT/DELETE CANCEL"),
+          .OnSecond = [at] { ShowWaitingScreen(at, When::AtOnce); },
+          .Closable = false,
+          .BeginsAtSecond = true});
 }
 
 void ShowWaitingScreen(int64_t at, When when) {
@@ -98,7 +114,7 @@ void OnDeletionPending(int64_t at) {
 
 Task<> RequestDeletion() {
     const RaisedFlag busy(requesting);
-    if (co_await SkarvoltAccount::RequestDeletionAsync() != AccountCallResult::Done)
+    if (co_await Patiently(SkarvoltAccount::RequestDeletionAsync()) != AccountCallResult::Done)
         ShowInfo("ACCOUNT/DELETE TITLE", Term("ACCOUNT/TRY LATER"));
     else if (const auto analytics = AnalyticsManager::Instance()) analytics->LogAccountDeletion();
 }
@@ -111,7 +127,7 @@ void ConfirmDeletion() {
 // --- The account before this one ---
 
 Task<> RestorePreviousAccount() {
-    const AccountCallResult result = co_await SkarvoltAccount::RestorePreviousAccountAsync();
+    const AccountCallResult result = co_await Patiently(SkarvoltAccount::RestorePreviousAccountAsync());
     ShowInfo("SETTINGS/ACCOUNT", result == AccountCallResult::Done ? Term("ACCOUNT/DELETION CANCELLED") : Excuse(result));
 }
 
@@ -188,7 +204,7 @@ void AccountFlow::OpenUsernameEditor() {
 }
 
 Task<> AccountFlow::LinkPlatformAsync() {
-    const PlatformLinkResult result = co_await SkarvoltAccount::LinkPlatformAsync();
+    const PlatformLinkResult result = co_await Patiently(SkarvoltAccount::LinkPlatformAsync());
     const auto bannedUntil = SkarvoltAccount::LinkBannedUntilUnixMs,
                deletionAt = SkarvoltAccount::PreviousAccountDeletionAtUnixMs;
     const auto tell = [](std::string message) { ShowInfo("SETTINGS/ACCOUNT", std::move(message)); };

@@ -20,6 +20,8 @@ using AccountPage = SettingsAccountSubViewManager;
 DESCRIBE(SettingsAccountSubViewManager) {
     FIELD(usernameText);
     FIELD(supportIdText);
+    FIELD(revealButton);
+    FIELD(copyButton);
     FIELD(platformRow);
     FIELD(platformNameLocalize);
     FIELD(platformConnectLocalize);
@@ -79,6 +81,7 @@ void AccountPage::Refresh() {
     usernameText->SetText(name.empty() ? Missing : RichText::Literally(name));
     const std::string supportId = SupportIdText(SkarvoltAccount::SupportCode(), revealed);
     supportIdText->SetText(showingCopied ? AccountTerms::Term("ACCOUNT/COPIED") : RichText::Literally(supportId));
+    for (const auto& button : {revealButton, copyButton}) button->SetInteractable(!SkarvoltAccount::SupportCode().empty());
     platformRow->SetActive(!provider.empty());
     if (provider.empty()) return;
 

@@ -16,7 +16,7 @@ public:
     Ref<Label> usernameText, supportIdText;
     Ref<SceneObject> platformRow;
     Ref<LocalizedText> platformNameLocalize, platformConnectLocalize;
-    Ref<Button> platformConnectButton;
+    Ref<Button> revealButton, copyButton, platformConnectButton;
     Ref<SceneObject> withdrawConsentButton, giveConsentButton;
 
     static std::string SupportIdText(std::string code, bool reveal);

@@ -7,6 +7,7 @@
 #include "engine/services/device.h"
 #include "engine/services/device_file.h"
 #include "engine/services/platform_games.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/text_field.h"
 #include "foundation/events/in_game.h"
@@ -61,7 +62,7 @@ protected:
 TEST_F(Account, ANameIsRefusedInItsEditorThenTakenAndKeptForTheNextRun) {
     AccountFlow::OpenUsernameEditor();
     Settle();
-    EXPECT_TRUE(Eyes::SeesText("cannot be reached"));
+    EXPECT_TRUE(Eyes::SeesText("not possible right now"));
     Back();
 
     Launch();
@@ -84,7 +85,10 @@ TEST_F(Account, ANameIsRefusedInItsEditorThenTakenAndKeptForTheNextRun) {
 
 TEST_F(Account, ADeletionTakesTwoStepsAndItsScreenStaysUntilItIsTakenBack) {
     Launch();
+    backend->next["v1/account/deletion"] = {{.status = 0, .after = 3}};
     DeleteAccount();
+    EXPECT_TRUE(Eyes::SeesText("One moment"));
+    RunSeconds(3);
     EXPECT_TRUE(backend->accounts[42].deletionAt && Eyes::SeesPopUp("InfoPopUp"));
     Back();
     Back();
@@ -99,12 +103,34 @@ TEST_F(Account, ADeletionTakesTwoStepsAndItsScreenStaysUntilItIsTakenBack) {
     EXPECT_EQ(backend->accounts[42].deletionAt, 0);
 }
 
+TEST_F(Account, WhatWasDoneShowsAlthoughItsAnswerWasLost) {
+    Launch();
+    backend->next["v1/profile/username"] = backend->next["v1/account/deletion"] = {{.status = 0, .cut = true}};
+    AccountFlow::OpenUsernameEditor();
+    Settle();
+    Scenes::FindFirst<TextField>()->SetText("Ida");
+    Answer("Save");
+    EXPECT_TRUE(Eyes::SeesText("not possible right now"));
+    EXPECT_EQ(SkarvoltAccount::DisplayName(), "Ida");
+    Back();
+
+    DeleteAccount();
+    EXPECT_TRUE(Eyes::SeesText("not possible right now"));
+    Back();
+    DeleteAccount();
+    EXPECT_TRUE(Eyes::SeesText("Until then")) << Eyes::Describe();
+    Back();
+    Answer("Keep my account");
+    EXPECT_TRUE(Eyes::SeesText("Welcome back"));
+}
+
 TEST_F(Account, StartingOverWipesTheProgressAndSignsInAnew) {
     SetBalance(kCash, 777);
     Launch();
     backend->accounts[42].deletionAt = 1;
     Launch();
     Answer("New account");
+    EXPECT_EQ(Eyes::NameOf(*Focus::First()), "Second") << "a second press must not wipe anything";
     Answer("Cancel");
     Answer("New account");
     Click("Start over");
