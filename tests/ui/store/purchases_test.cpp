@@ -108,6 +108,10 @@ TEST_F(PurchasesTest, FuelThatTheTankWouldSpillIsBoughtOnlyAfterAYes) {
     Click("Store/Free Rewards");
     Click(BuyButtonOf("video_fuel"));
     EXPECT_TRUE(Eyes::SeesText("full already")) << "no video is watched for nothing";
+    Back();
+    LocalCurrencyManager_SO::Instance()->SetIsUnlimitedFuelBought(true);
+    Click("Store/Misc");
+    EXPECT_FALSE(CanPress(BuyButtonOf("fuel_5"))) << "who has all the fuel needs none";
 }
 
 TEST_F(PurchasesTest, LevelsThatTheSeasonDoesNotHaveAreBoughtOnlyAfterAYes) {

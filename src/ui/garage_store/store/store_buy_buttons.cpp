@@ -72,7 +72,8 @@ bool StoreItemBuyButton::CanBeBought(const IStoreItem& item, int count) {
     const auto* step = dynamic_cast<const RunningOfferStepOffer*>(&item);
     const RunningOfferBase* offer = step ? step->Parent.Get() : dynamic_cast<const RunningOfferBase*>(&item);
     if (offer && (offer->IsDisabled || offer->BuyLeft() < count || offer->EndTime->IsTimerZero())) return false;
-    return std::ranges::none_of(item.Rewards(), WouldBeWasted);
+    const bool needsNoFuel = LocalCurrencyManager_SO::Instance()->IsUnlimitedFuelBought() && !item.Price().As<FreeCurrency>();
+    return !(needsNoFuel && FuelOf(item) > 0) && std::ranges::none_of(item.Rewards(), WouldBeWasted);
 }
 
 void StoreItemBuyButton::Init(const Ref<IStoreItem>& item, int index) {
