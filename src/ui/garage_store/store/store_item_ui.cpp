@@ -110,15 +110,15 @@ void InfoTextStoreItemUI::Init(const Ref<IStoreItem>& item, StoreItemUI&) { info
 
 void DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::OnEnableInit() {
     StoreItemExtendedUI::OnEnableInit();
-    Quenbrel::StoreSystem::EventManager::OnStoreItemBought +=
-        Bind<&DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::OnStoreItemBought>(this);
+    const auto update = [this](const auto&...) { UpdateInteractable(); };
+    subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnStoreItemBought, {Ref<Object>(this), update});
+    subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnSeasonChanged, {Ref<Object>(this), update});
     UpdateInteractable();
 }
 
 void DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::OnDisableInit() {
     StoreItemExtendedUI::OnDisableInit();
-    Quenbrel::StoreSystem::EventManager::OnStoreItemBought -=
-        Bind<&DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::OnStoreItemBought>(this);
+    subscriptions.Clear();
 }
 
 bool DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::HasBought() const {

@@ -1,6 +1,7 @@
 // An item of the store as a card. Each extension shows one more thing about it.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/economy.h"
 #include "ui/framework/core/element_base.h"
 
@@ -100,7 +101,6 @@ public:
     void UpdateInteractable();
 
 private:
-    void OnStoreItemBought(Ref<IStoreItem>) { UpdateInteractable(); }
-
     Ref<IStoreItem> _storeItem;
+    Subscriptions subscriptions{this};
 };
