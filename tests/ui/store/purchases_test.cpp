@@ -209,6 +209,21 @@ TEST_F(PurchasesTest, TheSliderHasAPageOnlyForOffersThatThePlayerCanPay) {
     EXPECT_EQ(carPageAt(200)->carInfoUI->activeCar, Car("yoake"));
 }
 
+TEST_F(PurchasesTest, NothingIsAdvertisedThatThePlayerHas) {
+    const auto pages = [] {
+        const Ref<SceneObject> slider = Clone(Assets::Load<SceneObject>("PromotionSlider"), nullptr);
+        slider->Get<PageSliderManager>()->OnEnableInit();
+        return slider->GetAllInChildren<SliderPageBasic>(true).Count();
+    };
+    EXPECT_EQ(pages(), 2);
+    Season().SetPremiumState(SeasonPassPremiumState::ElitePass);
+    EXPECT_EQ(pages(), 1);
+    LocalCurrencyManager_SO::Instance()->SetIsUnlimitedFuelBought(true);
+    EXPECT_EQ(pages(), 1) << "the free pack";
+    StoreVariables_SO::Instance()->ItemNamed("welcome_pack")->StockSO()->DecreaseStock();
+    EXPECT_EQ(pages(), 0);
+}
+
 TEST_F(PurchasesTest, TheStepsOfAnOfferAreBoughtInTheirOrderAndOnce) {
     const char* const step = "Step/StoreItemBuyButton";
     OpenPage("Store/Featured");

@@ -16,10 +16,14 @@
 #include "ui/framework/widgets/page_scroller.h"
 #include "ui/framework/widgets/page_slider.h"
 #include "ui/garage_store/store/offer_ui.h"
+#include "ui/garage_store/store/store_buy_buttons.h"
 #include "ui/garage_store/upgrade/car_info.h"
 
 DESCRIBE(SliderItemDataBase) { FIELD(bottomHeader); }
-DESCRIBE(SliderItemBasic) { FIELD(Data); }
+DESCRIBE(SliderItemBasic) {
+    FIELD(Data);
+    FIELD(storeCategory);
+}
 DESCRIBE(SliderPageBase) { FIELD(uiElements); }
 DESCRIBE(SliderPageBasic) { FIELD(text); }
 DESCRIBE(SliderPagePackStore) { FIELD(freePack); }
@@ -70,8 +74,10 @@ void SliderPageBase::UpdateInit(float deltaTime) {
 }
 
 bool SliderPageBasic::Fill(const SliderItemDataBase& item) {
-    ownKey = dynamic_cast<const SliderItemBasic&>(item).Data;
-    return true;
+    const auto& basic = dynamic_cast<const SliderItemBasic&>(item);
+    ownKey = basic.Data;
+    return std::ranges::any_of(StoreVariables_SO::Instance()->storeCategories.At(basic.storeCategory),
+                               [](const auto& each) { return StoreItemBuyButton::CanBeBought(*each); });
 }
 
 void SliderPageBasic::OnEnableInit() {

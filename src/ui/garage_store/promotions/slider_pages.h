@@ -1,6 +1,7 @@
 // The pages that take turns on the home screen: some fixed ones, then one for each running offer.
 #pragma once
 
+#include "economy/store/store_category.h"
 #include "ui/framework/core/element_base.h"
 
 class CarInfoUI;
@@ -21,6 +22,7 @@ public:
 class SliderItemBasic : public SliderItemDataBase {
 public:
     std::string Data;  // the key of a text
+    StoreCategory storeCategory = StoreCategory::FREE_REWARDS;  // the page is left out when nothing there can be bought
 };
 
 class SliderItemOffer : public SliderItemDataBase {
