@@ -38,6 +38,8 @@ void ScheduleSeasonRefresh(DateTime now) {
 
 }  // namespace
 
+Event<> SeasonChallengeService::Refreshed;
+
 void SeasonChallengeService::Initialize(const SeasonPassData& season) {
     Shutdown();
     const auto daily = Assets::Load<ChallengeBoardDefinitionAsset>(DailyResourceName);
@@ -80,4 +82,5 @@ void SeasonChallengeService::Refresh() {
                 seasonBoards->activeInstances.insert(slot.Challenge.InstanceId);
     }
     ScheduleSeasonRefresh(now);
+    Refreshed();
 }

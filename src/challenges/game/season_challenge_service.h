@@ -14,6 +14,7 @@ public:
     static void Shutdown();
     static bool IsInitialized();
     static void Refresh();  // throws while it is not initialised
+    static Event<> Refreshed;
 
     // As of the last refresh; null while it is not initialised.
     static const ChallengeBoardRefreshResult* Daily();

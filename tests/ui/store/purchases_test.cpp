@@ -11,6 +11,7 @@
 #include "store_test.h"
 #include "ui/garage_store/promotions/banner_carousel.h"
 #include "ui/garage_store/promotions/slider_pages.h"
+#include "ui/garage_store/season_pass/season_pass_screen.h"
 #include "ui/garage_store/store/store_item_lister.h"
 #include "ui/garage_store/store/store_item_ui.h"
 #include "ui/garage_store/upgrade/car_info.h"
@@ -290,6 +291,20 @@ TEST_F(PurchasesTest, TheSeasonsFuelWaitsForRoomInTheTank) {
     TakeRewards();
     EXPECT_EQ(Balance(kFuel), 9);
     EXPECT_FALSE(CanPress("ClaimButton"));
+}
+
+TEST_F(PurchasesTest, MidnightBringsNewChallengesToTheOpenSeasonScreen) {
+    const auto shown = [] {
+        std::set<std::string> ids;
+        for (const auto& row : Scenes::FindAll<SeasonChallengeRow>()) ids.insert(row->challenge.InstanceId);
+        return ids;
+    };
+    Click("Main Menu/Season Pass");
+    const std::set<std::string> today = shown();
+    OnlineTime::Instance().difference = OnlineTime::Instance().difference + TimeSpan::FromDays(1);
+    RunSeconds(1);
+    EXPECT_EQ(shown().size(), today.size());
+    EXPECT_NE(shown(), today);
 }
 
 TEST_F(PurchasesTest, ACarouselMovesOnByItselfAndByALongEnoughDrag) {

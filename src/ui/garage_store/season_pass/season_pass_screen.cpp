@@ -144,9 +144,9 @@ void SeasonPassViewManager::OnEnableInit() {
     timeLeft->Init(UnbiasedTimerObject::CreateTimerObject("season:" + season->id, season->EndTime()));
     ShowLevels(*season);
     if (SeasonChallengeService::IsInitialized()) SeasonChallengeService::Refresh();
-    ShowChallenges(SeasonChallengeService::Daily(), *dailyChallenges);
-    ShowChallenges(SeasonChallengeService::Weekly(), *weeklyChallenges);
+    ShowChallenges();
     Refresh();
+    subscriptions.Add(SeasonChallengeService::Refreshed, Bind<&SeasonPassViewManager::ShowChallenges>(this));
     for (Event<>* change : {&StoreHub::OnSeasonPassXpAdd, &StoreHub::OnSeasonPassLevelUp, &StoreHub::OnSeasonPassBuy})
         subscriptions.Add(*change, Bind<&SeasonPassViewManager::Refresh>(this));
     subscriptions.Add(StoreHub::OnSeasonPassLevelUp, [this] {
@@ -177,7 +177,6 @@ void SeasonPassViewManager::ShowWait() {
 void SeasonPassViewManager::ShowLevels(const SeasonPassData& season) {
     rewardCards->OnDisableInit();
     for (const auto& level : std::exchange(levels, {})) DestroyNow(level->object);
-    for (const auto& row : std::exchange(challenges, {})) ElementBaseInstantiationHelper::DestroyElementBase(row, true);
     rewardCards->OnEnableInit();
     for (int index = 0; index < Progress().MaxLevel(); ++index) {
         levels.push_back(Clone(levelTemplate, levelStrip->content.Get()));
@@ -192,7 +191,13 @@ void SeasonPassViewManager::RevealLevel() {
         levelStrip->Reveal(*levels[std::min(Progress().currentLevel->Value + 1, levels.Count() - 1)]->Get<RectTransform>());
 }
 
-void SeasonPassViewManager::ShowChallenges(const ChallengeBoardRefreshResult* board, Transform& parent) {
+void SeasonPassViewManager::ShowChallenges() {
+    for (const auto& row : std::exchange(challenges, {})) ElementBaseInstantiationHelper::DestroyElementBase(row, true);
+    ShowBoard(SeasonChallengeService::Daily(), *dailyChallenges);
+    ShowBoard(SeasonChallengeService::Weekly(), *weeklyChallenges);
+}
+
+void SeasonPassViewManager::ShowBoard(const ChallengeBoardRefreshResult* board, Transform& parent) {
     if (!board || !board->Board()) return;
     for (const ChallengeBoardSlotViewData& slot : board->Board()->Slots) {
         const auto fill = [&](SeasonChallengeRow& row) { row.Init(slot.Challenge, challengeColor); };

@@ -78,7 +78,8 @@ private:
     void ShowWait();
     void ShowLevels(const SeasonPassData& season);
     void RevealLevel();
-    void ShowChallenges(const ChallengeBoardRefreshResult* board, Transform& parent);
+    void ShowChallenges();
+    void ShowBoard(const ChallengeBoardRefreshResult* board, Transform& parent);
     void Refresh();
     void Claim();
 
