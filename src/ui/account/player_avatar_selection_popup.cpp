@@ -120,11 +120,8 @@ void AvatarChoice::TryPlayIntroScroll() {
     if (introPlayed || !Enabled || !std::ranges::all_of(items, [](const auto& item) { return item->IsLoaded(); })) return;
     introPlayed = true;
     Layout::RebuildNow(*scrollRect->content);
-    ScrollTo(0);
-    scrollRect->Reveal(*selected->Get<RectTransform>());  // it comes to rest where the player's own is seen
-    const float rest = scrollRect->Position(Axis::Horizontal);
     ScrollTo(1);
-    introTween = TweenValue<float>(1, rest, introScrollDuration, [this](float position) { ScrollTo(position); });
+    introTween = TweenValue<float>(1, 0, introScrollDuration, [this](float position) { ScrollTo(position); });
     introTween->SetEase(introScrollEase)->SetUnscaled()->BindTo(object);
 }
 

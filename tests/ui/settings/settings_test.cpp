@@ -5,7 +5,6 @@
 #include "engine/time/clock.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
-#include "engine/ui/scroll_view.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -14,7 +13,6 @@
 #include "graphics/quality/graphics_quality_levels.h"
 #include "graphics/quality/resolved_graphics_settings.h"
 #include "support/menu_test.h"
-#include "ui/account/player_avatar_selection_popup.h"
 
 namespace {
 
@@ -153,9 +151,6 @@ TEST_F(SettingsWindow, ThePlayerIsAskedForAnAvatarAfterHisFirstRaceUntilHeHasOne
     Click("StartButton");
     EXPECT_EQ(avatars->activeId, "minnow");
     EXPECT_FALSE(isAsked());
-    Click("Choose avatar");
-    RunSeconds(3);
-    EXPECT_GT(Scenes::FindFirst<PlayerAvatarSelectionPopup>()->scrollRect->Position(Axis::Horizontal), 0.5f) << "his own is seen";
 }
 
 }  // namespace
