@@ -255,7 +255,7 @@ TEST_F(StoreTest, CardsKnowWhereTheyComeFrom) {
     };
     using testing::ElementsAre;
     EXPECT_THAT(namesOf(index.GetCarResources(Car("fennet")->CloneForRace())), ElementsAre("Chapter 1, Story, race 8 x1"));
-    EXPECT_THAT(namesOf(index.GetCarResources(Car("yoake"))), ElementsAre("Store x1", "Season 3 - Crosswind x1"));
+    EXPECT_THAT(namesOf(index.GetCarResources(Car("skarn"))), ElementsAre("Store x1", "Season 3 - Crosswind x1"));
     EXPECT_THAT(namesOf(index.GetCarResources(Car("wick"))), ElementsAre());
     EXPECT_THAT(namesOf(index.GetCarCardResources(CardOf("part Part_S_Brakes_Rare"))), testing::Contains("Class S parts x0"));
 
