@@ -174,6 +174,12 @@ float StatTable::GetClassAverageStageLevel(CarClass carClass, float points) cons
     return stageAt((points - curve.back()) / MeanSlope(curve) + kLastSample);
 }
 
+float StatTable::GetClassVehiclePointPerStep(CarClass carClass) const {
+    constexpr float kUpgradesOfACar = 4 * CarUpgradeLevels::MaxLevel;
+    const PointCurve& curve = GetClassCurve(carClass);
+    return (curve.back() - curve.front()) / kUpgradesOfACar;
+}
+
 void StatTable::SetEntries(List<Entry> newEntries, const Profile& reference, List<std::string> newSprintRuns,
                            List<std::string> newHandlingRuns, List<std::string> newBrakeRuns) {
     entries = std::move(newEntries);

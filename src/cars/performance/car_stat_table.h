@@ -60,6 +60,7 @@ public:
     const PointCurve& GetClassCurve(CarClass carClass) const;
     float GetClassVehiclePoint(CarClass carClass, float averageStageLevel) const;
     float GetClassAverageStageLevel(CarClass carClass, float vehiclePoint) const;
+    float GetClassVehiclePointPerStep(CarClass carClass) const;  // what one bought upgrade adds
 
     void SetEntries(List<Entry> newEntries, const Profile& reference, List<std::string> newSprintRuns,
                     List<std::string> newHandlingRuns, List<std::string> newBrakeRuns);

@@ -29,12 +29,6 @@ float ValueHelper::GetEffectValueOnStat(const Holder& holder, CarStatType stat, 
     return holder.GetStatValueAtLevels(GetLevelsAfterOneUpgrade(upgrade, now), stat) - holder.GetStatValueAtLevels(now, stat);
 }
 
-float ValueHelper::GetEffectOfPartOnVP(const Holder& holder, CarUpgradeType line, float boostLevel) {
-    CarUpgradeLevels levels = holder.FinalUpgradeLevels();
-    levels[line] = std::min(levels[line] + boostLevel, CarUpgradeLevels::MaxLevel);
-    return holder.GetVehiclePointAtLevels(levels) - holder.GetVehiclePoint();
-}
-
 float ValueHelper::GetEffectValueOnVP(const Holder& holder, CarUpgradeType upgrade) {
     return holder.GetVehiclePointAtLevels(GetLevelsAfterOneUpgrade(upgrade, holder.FinalUpgradeLevels())) -
            holder.GetVehiclePoint();

@@ -18,6 +18,4 @@ public:
     static CarUpgradeLevels GetLevelsAfterOneUpgrade(CarUpgradeType upgrade, CarUpgradeLevels levels);
     static float GetEffectValueOnStat(const Holder& holder, CarStatType stat, CarUpgradeType upgrade);
     static float GetEffectValueOnVP(const Holder& holder, CarUpgradeType upgrade);
-    // What a part would bring: nothing to a line that is at its best already.
-    static float GetEffectOfPartOnVP(const Holder& holder, CarUpgradeType line, float boostLevel);
 };

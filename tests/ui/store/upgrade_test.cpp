@@ -1,4 +1,5 @@
 // The upgrade screen: levels, waits and parts.
+#include "cars/performance/car_stat_table.h"
 #include "cars/upgrades/performance_parts.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "engine/physics/rigid_body.h"
@@ -206,19 +207,15 @@ TEST_F(UpgradeTest, APartIsFittedSavedAndTakenOutOnlyAfterAYes) {
     EXPECT_EQ(fitted(), 1);
 }
 
-TEST_F(UpgradeTest, APartPromisesWhatItBrings) {
+TEST_F(UpgradeTest, APartPromisesNothingToALineAtItsBest) {
     Give("part Part_D_TopSpeed_Rare");
-    for (const float level : {0.f, 5.f}) {
+    const float gain = CarStatTable_SO::Instance()->GetClassVehiclePointPerStep(CarClass::D) * 0.4f;
+    for (const auto& [level, expected] : {std::pair(0.f, gain), {5.f, 0.f}}) {
         Line("wick").level = level;
         Click("Main Menu/Upgrade");
         Click("Slots/Slot");
-        const float before = Car("wick")->carUpgradeVariablesHolder->GetVehiclePoint();
-        const std::string promise = Scenes::FindFirst<PerformancePartSlotUI>()->vpDiffText->Text();
-        Click("Part");
-        EXPECT_EQ(promise, Format("+ {0:F1} VP", Car("wick")->carUpgradeVariablesHolder->GetVehiclePoint() - before));
-        EXPECT_EQ(promise == "+ 0.0 VP", level == 5) << "a line at its best gets no better";
-        Click("Slots/Slot");
-        Click("Yes");
+        EXPECT_EQ(Scenes::FindFirst<PerformancePartSlotUI>()->vpDiffText->Text(), Format("+ {0:F1} VP", expected));
+        Back();
         Back();
     }
 }

@@ -1,6 +1,7 @@
 #include "ui/garage_store/upgrade/performance_part_slot_ui.h"
 
 #include "cars/catalogue/car_system_constants_holder.h"
+#include "cars/performance/car_stat_table.h"
 #include "cars/upgrades/performance_parts.h"
 #include "engine/tween/shorthands.h"
 #include "engine/ui/label.h"
@@ -23,7 +24,7 @@ DESCRIBE(PerformancePartSlotUI) {
 }
 DESCRIBE(PerformancePartDetailUI) { FIELD(countText); }
 
-void PerformancePartSlotUI::Init(const Ref<PerformancePart>& part) {
+void PerformancePartSlotUI::Init(const Ref<PerformancePart>& part, float room) {
     const UIElementsConstantsHolder_SO& looks = *UIElementsConstantsHolder_SO::Instance();
     const CarSystemConstantsHolder_SO& makers = *CarSystemConstantsHolder_SO::Instance();
     classText->SetText(EnumName(part->carClass));
@@ -38,9 +39,10 @@ void PerformancePartSlotUI::Init(const Ref<PerformancePart>& part) {
     if (rarityText) rarityText->SetText(looks.rarityDict.At(part->rarity).LocalizedString());
     const auto& lines = UpgradeUIElementsConstantsHolder_SO::Instance()->performancePartUIElementDict;
     performancePartIcon->SetSprite(lines.At(part->relatedUpgradeType).Sprite);
+    if (!vpDiffText) return;
+    const float levels = std::min(part->BoostLevel(), room);
+    vpDiffText->SetText(Format("+ {0:F1} VP", CarStatTable_SO::Instance()->GetClassVehiclePointPerStep(part->carClass) * levels));
 }
-
-void PerformancePartSlotUI::ShowGain(float vehiclePoints) { vpDiffText->SetText(Format("+ {0:F1} VP", vehiclePoints)); }
 
 void PerformancePartSlotUI::EnableAnimation(bool on) {
     constexpr float kSeconds = 0.7f;

@@ -20,8 +20,8 @@ public:
     Ref<Label> manufacturerText, vpDiffText;
     Ref<SceneObject> appliedVfx;  // flashes when it is fitted
 
-    virtual void Init(const Ref<PerformancePart>& part);
-    void ShowGain(float vehiclePoints);  // that the part would bring
+    // Room: the levels that its line can still rise, where a car is known. More than that is no gain.
+    virtual void Init(const Ref<PerformancePart>& part, float room = INFINITY);
     void EnableAnimation(bool on);
 };
 

@@ -6,7 +6,6 @@
 #include "cars/upgrades/performance_parts.h"
 #include "cars/upgrades/performance_parts_manager.h"
 #include "cars/upgrades/upgrade_lines.h"
-#include "cars/upgrades/upgrade_value_helper.h"
 #include "engine/tween/shorthands.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -216,11 +215,10 @@ void SelectPerformancePartPopUp::FirstInit() {
     List<Ref<PerformancePart>> parts = PartsStock().GetAvailablePerformanceParts(*Data()->car, Data()->line);
     std::ranges::stable_sort(parts, std::greater(), [](const Ref<PerformancePart>& part) { return part->BoostLevel(); });
     noPartsText->SetActive(parts.empty());
+    const float room = CarUpgradeLevels::MaxLevel - Data()->car->carUpgradeVariablesHolder->FinalUpgradeLevels()[Data()->line];
     for (const Ref<PerformancePart>& part : parts) {
         const Ref<PerformancePartSlotUI> row = Clone(rowTemplate, spawnTransform.Get());
-        row->Init(part);
-        row->ShowGain(CarUpgradeValueHelper::GetEffectOfPartOnVP(*Data()->car->carUpgradeVariablesHolder, Data()->line,
-                                                                 part->BoostLevel()));
+        row->Init(part, room);
         row->Get<PerformancePartDetailUI>()->Init(part);
         const auto fit = [this, part] {
             if (!Enabled) return;
