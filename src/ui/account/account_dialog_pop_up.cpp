@@ -35,6 +35,7 @@ void AccountDialogPopUp::FirstInit() {
     PopUpBase::FirstInit();
     uIPopup->buttons[0]->OnClick += Bind<&AccountDialogPopUp::OnFirst>(this);
     uIPopup->buttons[1]->OnClick += Bind<&AccountDialogPopUp::OnSecond>(this);
+    inputField->OnSubmitted += Bind<&AccountDialogPopUp::OnEnter>(this);
 }
 
 void AccountDialogPopUp::OnEnableInit() {

@@ -33,6 +33,7 @@ public:
 private:
     const DialogData& Dialog() const;
     void OnFirst();
+    void OnEnter(std::string) { OnFirst(); }
     void OnSecond() { CloseThen(Dialog().OnSecond); }
     void CloseThen(std::function<void()> action);
     Task<> Submit();

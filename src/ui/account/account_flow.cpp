@@ -26,20 +26,21 @@ using Dialog = AccountDialogPopUp::DialogData;
 enum class When { AtOnce, InTheMenu };
 
 struct {
-    bool waitingScreen = false, previousOffer = false, progressDeletedNotice = false;
+    bool waitingScreen = false, progressDeletedNotice = false;
+    Ref<PopUpReference> previousOffer;
 } openOrQueued;
 bool requesting = false;      // a deletion
 bool actionInFlight = false;  // taking it back, or starting over
 
 const AtStart subscribe(StartMoment::BeforeFirstScene, AccountFlow::Subscribe);
 
-// False while nobody manages pop-ups.
-bool Show(const char* popUp, Ref<Object> data, When when) {
-    return static_cast<bool>(when == When::AtOnce ? EventManager::OpenPopUp(popUp, data)
-                                                  : EventManager::AddPopUpToQueue(popUp, data, true, true, 0));
+// Empty while nobody manages pop-ups.
+Ref<PopUpReference> Show(const char* popUp, Ref<Object> data, When when) {
+    return when == When::AtOnce ? EventManager::OpenPopUp(popUp, data)
+                                : EventManager::AddPopUpToQueue(popUp, data, true, true, 0);
 }
 
-bool Open(Dialog dialog, When when = When::AtOnce) {
+Ref<PopUpReference> Open(Dialog dialog, When when = When::AtOnce) {
     return Show(PopUpNameStrings::AccountDialogPopUp, AccountDialogPopUp::Holding(std::move(dialog)), when);
 }
 
@@ -98,10 +99,10 @@ void ShowWaitingScreen(int64_t at, When when) {
             next(at);
         };
     };
-    openOrQueued.waitingScreen =
+    openOrQueued.waitingScreen = static_cast<bool>(
         Open({Term("ACCOUNT/PENDING TITLE"), Term("ACCOUNT/PENDING BODY", at), Term("ACCOUNT/CANCEL DELETION"),
               leaveFor(TakeDeletionBack), Term("ACCOUNT/START NEW ACCOUNT"), leaveFor(ConfirmNewAccount), false},
-             when);
+             when));
 }
 
 void OnDeletionPending(int64_t at) {
@@ -126,18 +127,28 @@ void ConfirmDeletion() {
 
 // --- The account before this one ---
 
-Task<> RestorePreviousAccount() {
+void OfferPreviousAccount(int64_t at, When when);
+
+Task<> RestorePreviousAccount(int64_t at) {
     const AccountCallResult result = co_await Patiently(SkarvoltAccount::RestorePreviousAccountAsync());
-    ShowInfo("SETTINGS/ACCOUNT", result == AccountCallResult::Done ? Term("ACCOUNT/DELETION CANCELLED") : Excuse(result));
+    if (result == AccountCallResult::Done) co_return ShowInfo("SETTINGS/ACCOUNT", Term("ACCOUNT/DELETION CANCELLED"));
+    // It may be restored, and only the answer was lost: then this offer is the one way left into it.
+    const auto again = [at] { OfferPreviousAccount(at, When::AtOnce); };
+    ShowInfo("SETTINGS/ACCOUNT", Excuse(result), result == AccountCallResult::TryLater ? again : std::function<void()>());
 }
 
 void OfferPreviousAccount(int64_t at, When when) {
+    EventManager::HideOrRemoveFromQueue(openOrQueued.previousOffer);  // there is never more than one
     openOrQueued.previousOffer = Open({Term("SETTINGS/ACCOUNT"), Term(PlatformTerm("ACCOUNT/PREVIOUS PENDING"), at),
-                                       Term("ACCOUNT/RESTORE"), RestorePreviousAccount, Term("NO")},
+                                       Term("ACCOUNT/RESTORE"), [at] { RestorePreviousAccount(at); }, Term("NO")},
                                       when);
 }
 
-void OnPreviousAccountPendingDeletion(int64_t at) { OfferPreviousAccount(at, When::InTheMenu); }
+// Each sign-in tells of it.
+void OnPreviousAccountPendingDeletion(int64_t at) {
+    const auto& offer = openOrQueued.previousOffer;
+    if (!offer || offer->IsDestroyed) OfferPreviousAccount(at, When::InTheMenu);
+}
 
 void QueueProgressDeletedNotice() {
     if (openOrQueued.progressDeletedNotice || !LocalProgress::NoticePending()) return;
@@ -146,7 +157,7 @@ void QueueProgressDeletedNotice() {
         LocalProgress::ClearNotice();
         if (LocalProgress::ReloadRequired()) ReloadWithoutProgress();
     });
-    openOrQueued.progressDeletedNotice = Show(PopUpNameStrings::InfoPopUp, notice, When::InTheMenu);
+    openOrQueued.progressDeletedNotice = static_cast<bool>(Show(PopUpNameStrings::InfoPopUp, notice, When::InTheMenu));
 }
 
 void OnPreviousAccountDeleted() {

@@ -210,6 +210,11 @@ TEST_F(Account, APlatformsAccountThatWaitsCanBeRestored) {
     backend->accounts[7] = {.username = "Old Ida", .providers = {PlatformProof::kPlayGames}, .deletionAt = 1};
     Launch();
     EXPECT_EQ(SkarvoltAccount::IsPlatformLinked, false);
+    backend->next["v1/auth/google"] = {{.status = 0, .cut = true}};
+    Answer("Restore");
+    EXPECT_EQ(SkarvoltAccount::AccountId(), 42);
+    Back();
+    Settle();
     Answer("Restore");
     EXPECT_EQ(SkarvoltAccount::DisplayName(), "Old Ida");
     EXPECT_EQ(SkarvoltAccount::IsPlatformLinked, true);
