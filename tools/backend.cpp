@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* kHelp =
     R"(maintenance 0|1 [MINUTES]     version 0|1|2 (2: must update)     life SECONDS (of new tokens)
-ban ID [DAYS]     pardon ID     delete ID
+ban ID [DAYS]     pardon ID     delete ID     name ID TEXT (as it is)
 refuse PATH STATUS CODE     delay PATH SECONDS     nonsense PATH     cut PATH (what was asked is done all the same)
     the next answer to "v1/me", say; or, with "all" as PATH, every answer until "fine")";
 
@@ -27,7 +27,7 @@ void Obey(ScriptedBackend& backend, const std::string& line) {
     if (command == "refuse" || command == "delay" || command == "nonsense" || command == "cut") words >> path;
     words >> number;
     if (command == "refuse") words >> code;
-    else words >> more;
+    else if (command == "ban" || command == "maintenance") words >> more;
     const int whole = static_cast<int>(number);
     if (command == "maintenance") {
         backend.maintenance = whole != 0;
@@ -37,6 +37,7 @@ void Obey(ScriptedBackend& backend, const std::string& line) {
     else if (command == "ban") backend.Ban(whole, more);
     else if (command == "pardon") backend.accounts[whole].banned = false;
     else if (command == "delete") backend.accounts.erase(whole);
+    else if (command == "name") std::getline(words >> std::ws, backend.accounts[whole].username);
     else if (command == "refuse") give(ScriptedBackend::Refusal(whole, code));
     else if (command == "delay") give({.status = 0, .after = number});
     else if (command == "nonsense") give({.body = Json("<html>Welcome to the hotel's wireless network</html>")});

@@ -52,11 +52,17 @@ void AccountDialogPopUp::OnEnableInit() {
     SetCaption(*uIPopup->buttons[1], dialog.SecondLabel);
     uIPopup->buttons[0]->focusFirst = !dialog.BeginsAtSecond;
     uIPopup->buttons[1]->focusFirst = dialog.BeginsAtSecond;
+    uIPopup->buttons[0]->takesFocus = !dialog.BeginsAtSecond;  // not yet: the focus is chosen before the other is in its place
 
     inputField->object->SetActive(dialog.OnSubmit);
     inputField->SetText("");
     inputField->characterLimit = dialog.InputCharacterLimit;
     if (const auto hint = inputField->placeholder.As<Label>()) hint->SetText(dialog.InputPlaceholder);
+}
+
+void AccountDialogPopUp::OnEnableInitAfterShow() {
+    PopUpBase::OnEnableInitAfterShow();
+    uIPopup->buttons[0]->takesFocus = true;
 }
 
 void AccountDialogPopUp::OnDestroyInit() {

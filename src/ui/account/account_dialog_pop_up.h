@@ -28,6 +28,7 @@ public:
 
     void FirstInit() override;
     void OnEnableInit() override;
+    void OnEnableInitAfterShow() override;
     void OnDestroyInit() override;
 
 private:

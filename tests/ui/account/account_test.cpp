@@ -4,10 +4,10 @@
 #include "app/save/save_manager.h"
 #include "challenges/achievements/play_games.h"
 #include "engine/scripted_player/eyes.h"
+#include "engine/scripted_player/hands.h"
 #include "engine/services/device.h"
 #include "engine/services/device_file.h"
 #include "engine/services/platform_games.h"
-#include "engine/ui/focus.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/text_field.h"
 #include "foundation/events/in_game.h"
@@ -129,9 +129,12 @@ TEST_F(Account, StartingOverWipesTheProgressAndSignsInAnew) {
     Launch();
     backend->accounts[42].deletionAt = 1;
     Launch();
-    Answer("New account");
-    EXPECT_EQ(Eyes::NameOf(*Focus::First()), "Second") << "a second press must not wipe anything";
-    Answer("Cancel");
+    for (const auto& [key, shown] : {std::pair("leftArrow", "To play on"), {"leftArrow", "To play on"},
+                                     {"enter", "you begin anew"}, {"enter", "To play on"}}) {  // a second Enter wipes nothing
+        StartRoutine(Hands::Tap(std::string("<Keyboard>/") + key));
+        RunSeconds(1);
+        EXPECT_TRUE(Eyes::SeesText(shown)) << Eyes::Describe();
+    }
     Answer("New account");
     Click("Start over");
     RunSeconds(10);
