@@ -6,9 +6,12 @@
 #include "app/managers/tutorial_first_race_manager.h"
 #include "app/save/save_manager.h"
 #include "cars/catalogue/car_system_constants_holder.h"
+#include "engine/core/log.h"
 #include "engine/objects/scene.h"
+#include "engine/storage/preferences.h"
 #include "engine/time/clock.h"
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/helpers/device_helpers.h"
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/scenes/load_policy.h"
@@ -19,9 +22,22 @@ using Stage = LoadTimeline::Stage;
 
 DESCRIBE(GameLoader) {}
 
+namespace {
+
+// What this version does not know is gone once it has saved.
+void KeepProgressOfLaterVersion() {
+    const std::string stamp = Preferences::GetText(LoadTimeline::LaunchStampKey), version = stamp.substr(0, stamp.find('|'));
+    if (AppVersionHelper::CompareOrvanVersion(version) > 0 && Preferences::Copy("later-version"))
+        LogWarning("The progress comes from version " + version +
+                   " of the game. Cars and races that this one lacks will be missing; preferences.sqlite.later-version keeps them.");
+}
+
+}  // namespace
+
 void GameLoader::Awake() {
     Time::SetTargetFrameRate(24);
     LoadTimeline::Mark(Stage::Splash);
+    KeepProgressOfLaterVersion();
     LoadTimeline::ResolveLaunch();
     OnlineTime::Instance().Init();
     Scenes::KeepAcrossScenes(*object);

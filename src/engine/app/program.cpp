@@ -210,6 +210,7 @@ int Program::Main(int count, char** arguments) {
         Loop::Run(options.seconds);
         Loop::End();
         if (!Preferences::IsAllStored()) throw StartError("the last progress could not be saved in " + options.data);
+        Preferences::Copy();
         return 0;
     } catch (const FatalError& error) {
         EndWith(error.what());

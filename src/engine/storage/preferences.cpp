@@ -89,4 +89,5 @@ void Preferences::Flush() {
     if (opened) opened->Store();
 }
 bool Preferences::IsAllStored() { return !opened || opened->Store(); }
+bool Preferences::Copy(const std::string& name) { return Store().Store() && Store().Copy(name); }
 void Preferences::Reopen() { opened.reset(); }

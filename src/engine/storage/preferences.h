@@ -27,6 +27,10 @@ public:
     // Storing has failed for some seconds; told once, until it has worked again. It goes on being tried.
     static Event<> OnUnwritable;
 
+    // A second file with all that is stored, in the data folder. "copy" is made when the program ends, and takes the place of a
+    // store that cannot be read.
+    static bool Copy(const std::string& name = "copy");
+
     // Stores what has changed and forgets what it knows: the next use reads the store again, as a new start would.
     static void Reopen();
 };

@@ -89,6 +89,8 @@ int64_t DataVersion(sqlite3* file) {
     return version.Step() ? std::get<int64_t>(version.Value(0).value_or(int64_t(0))) : 0;
 }
 
+std::string CopyOf(const std::string& path) { return path + ".copy"; }
+
 constexpr int kLongestWait = 10'000;  // ms, for another program to finish while the store is opened
 constexpr int kShortestWait = 20;     // ms, in a frame: what could not be written then comes with the next one
 
@@ -110,11 +112,47 @@ ValueStore::~ValueStore() {
 
 void ValueStore::OpenOrBeginAnew() {
     try {
+        std::error_code error;
+        const bool isEmptied = std::filesystem::file_size(path, error) == 0 && std::filesystem::exists(CopyOf(path));
+        if (isEmptied) throw StoreProblem(nullptr, SQLITE_NOTADB);
         Open();
     } catch (const StoreProblem& problem) {
         if (problem.Passes()) throw;
         SetAside(std::string("cannot be read (") + problem.what() + ")");
+        if (!TakeCopy()) Open();
+    }
+}
+
+// The copy itself stays, until the next one replaces it.
+bool ValueStore::TakeCopy() {
+    std::error_code error;
+    if (!std::filesystem::copy_file(CopyOf(path), path, error)) return false;
+    try {
         Open();
+        LogWarning("It is " + CopyOf(path) + ", from when the program last ended.");
+        return true;
+    } catch (const StoreProblem& problem) {
+        if (problem.Passes()) throw;
+        sqlite3_close(std::exchange(file, nullptr));
+        std::filesystem::remove(path);
+        return false;
+    }
+}
+
+bool ValueStore::Copy(const std::string& name) {
+    const std::string copy = path + "." + name, next = copy + ".new";
+    try {
+        std::filesystem::remove(next);
+        Statement all(file, "VACUUM INTO ?1");
+        all.Bind(1, next);
+        all.Run();
+        std::filesystem::rename(next, copy);
+        return true;
+    } catch (const std::exception& problem) {
+        std::error_code error;
+        std::filesystem::remove(next, error);
+        LogWarning("There is no new copy of the store " + path + ": " + problem.what());
+        return false;
     }
 }
 
@@ -160,7 +198,7 @@ void ValueStore::SetAside(const std::string& reason) {
     for (const char* part : {"", "-wal", "-shm"})
         if (fs::exists(path + part)) fs::rename(path + part, aside + part);
     LogError("The store " + path + " " + reason + ". " + (isThere ? "What is there is kept as " + aside + ", and a" : "A") +
-             " new one begins.");
+             "nother takes its place.");
 }
 
 const ValueStore::Value* ValueStore::Find(std::string_view key) const {

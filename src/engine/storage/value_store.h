@@ -10,7 +10,7 @@ class ValueStore {
 public:
     using Value = std::variant<int64_t, double, std::string>;
 
-    // Reads everything. A file that is damaged is set aside under another name, and a new one begun.
+    // Reads everything. A file that is damaged is set aside under another name: the last copy takes its place, or a new one.
     explicit ValueStore(std::string path);
     ~ValueStore();
     ValueStore(const ValueStore&) = delete;
@@ -31,11 +31,14 @@ public:
     void Settle();
     // The same from any thread, beside the program's work.
     static void SettleFile(const std::string& path);
+    // A second file with all that is stored, beside the first. "copy" is the one that takes the place of a damaged file.
+    bool Copy(const std::string& name);
 
 private:
     void Open();
     void OpenOrBeginAnew();
     void SetAside(const std::string& reason);
+    bool TakeCopy();
     bool TryToWrite(bool isOverwritten);
     void WriteAllAnew(const std::string& reason);
     bool IsMoved() const;

@@ -32,7 +32,7 @@ DESCRIBE(SettingsTypeHolder_SO) { Field("settingsSOdict", &SettingsTypeHolder_SO
 
 DESCRIBE(SettingsVariablesHolder_SO) {
     using S = SettingsVariablesHolder_SO;
-    Field("qualitySettings", &S::qualitySettings).Default(QualitySettings::MEDIUM).Saved("qs");
+    Property("qualitySettings", &S::Quality, &S::SetQuality).Default(QualitySettings::MEDIUM).Saved("qs");
     Field("masterVolume", &S::masterVolume).Saved("msv");
     Field("musicVolume", &S::musicVolume).Saved("mv2");
     Field("sfxVolume", &S::sfxVolume).Saved("sxv2");
@@ -91,6 +91,13 @@ Ref<VolumeProfile> SettingsVariablesHolder_SO::GetVolumeProfile(SceneNames scene
     if (profile) return *profile;
     LogError(Format("VolumeProfile not found for Scene: {0}, Platform: {1}", scene, platform));
     return {};
+}
+
+// A later version may know more of them.
+void SettingsVariablesHolder_SO::SetQuality(QualitySettings quality) {
+    if (quality < QualitySettings::VERY_LOW || quality > QualitySettings::ULTRA)
+        throw std::out_of_range("there is no quality " + EnumName(quality));
+    qualitySettings = quality;
 }
 
 void SettingsVariablesHolder_SO::SetToDefaultValues() {

@@ -67,6 +67,8 @@ public:
         return steeringWeight == ::SteeringWeight::None ? ::SteeringWeight::Medium : steeringWeight;
     }
     int PreferredRaceCameraModeValue() const { return preferredRaceCameraMode->Value; }
+    QualitySettings Quality() const { return qualitySettings; }
+    void SetQuality(QualitySettings quality);  // refuses one that does not exist
     Ref<VolumeProfile> GetVolumeProfile(SceneNames scene, const std::string& platform) const;  // empty when there is none
     void SetToDefaultValues() override;
     void SetToWhatSavesLeaveOut();  // before a save is read: what is not in it had these values

@@ -8,7 +8,9 @@
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "content/constants/race_constants.h"
+#include "engine/app/program.h"
 #include "engine/services/device_file.h"
+#include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 #include "engine/time/clock.h"
 #include "foundation/currency/local_currency_manager.h"
@@ -140,6 +142,16 @@ TEST_F(BootTest, DamagedProgressKeepsNobodyOut) {
     ASSERT_GT(Start(), 0);
     EXPECT_EQ(timesReady, 1);
     EXPECT_NE(Preferences::GetText("store").find("4711"), std::string::npos);
+}
+
+TEST_F(BootTest, TheProgressOfALaterVersionIsKeptBesideWhatThisOneMakesOfIt) {
+    Preferences::SetText("quenbrel.launchStamp", "99.1.0|build");
+    Preferences::SetText("global", R"({"ss":4,"ws":3,"vs":99,"sts":{"qs":9}})");
+    LogCapture log;
+    ASSERT_GT(Start(), 0) << "with a quality of the picture that does not exist yet";
+    EXPECT_EQ(GlobalVariablesHolder_SO::Instance()->WinStreak, 3);
+    EXPECT_TRUE(log.Has("The progress comes from version 99.1.0"));
+    EXPECT_TRUE(Files::Read(Program::DataFolder() + "/preferences.sqlite.later-version"));
 }
 
 TEST_F(BootTest, ADeletionThatWasAskedForIsFinished) {

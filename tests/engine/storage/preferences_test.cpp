@@ -12,6 +12,7 @@
 
 #include "engine/app/loop.h"
 #include "engine/app/program.h"
+#include "engine/storage/files.h"
 #include "engine/storage/value_store.h"
 #include "support/engine_test.h"
 
@@ -83,6 +84,28 @@ TEST_F(PreferencesTest, SetADamagedStoreAsideAndBeginAnew) {
         EXPECT_EQ(Preferences::GetInt("new"), 1);
     }
     EXPECT_TRUE(std::filesystem::exists(path + ".damaged-2"));
+}
+
+TEST_F(PreferencesTest, ADamagedStoreGoesOnWithItsLastCopy) {
+    namespace fs = std::filesystem;
+    const std::string path = Program::DataFolder() + "/copied.sqlite";
+    auto cut = [&](uintmax_t size) { return [&path, size] { fs::resize_file(path, size); }; };
+    for (const auto& damage : std::vector<std::function<void()>>{cut(0), cut(5000), [&] { Files::Write(path, "no store"); }}) {
+        {
+            ValueStore store(path);
+            store.Set("progress", std::string(100'000, 'x'));
+            EXPECT_TRUE(store.Store() && store.Copy("copy"));
+        }
+        damage();
+        LogCapture log;
+        ValueStore next(path);
+        EXPECT_TRUE(log.Has("cannot be read"));
+        ASSERT_TRUE(next.Find("progress"));
+        next.Set("progress", int64_t(1));
+        EXPECT_TRUE(next.StoreAndVerify());
+    }
+    fs::remove(path);
+    EXPECT_FALSE(ValueStore(path).Find("progress")) << "whoever deletes his progress means it";
 }
 
 TEST_F(PreferencesTest, AStoreThatIsReplacedOrRemovedMeanwhileIsWrittenAnew) {
