@@ -53,6 +53,24 @@ Parts<StartMoment>& Moments() {
     return parts;
 }
 
+// Also while the machine sleeps, which stops the clock of the frames.
+double SinceBoot() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+}
+
+// Whoever wakes his machine, or a program that was stopped, finds the game as after a pause.
+void PauseAfterSleep() {
+    constexpr double kSleep = 10;  // s
+    static double latest = SinceBoot();
+    const double now = SinceBoot(), passed = now - std::exchange(latest, now);
+    if (passed < kSleep || Clocks::DrivenByHand()) return;
+    Loop::OnPause(true);
+    Loop::OnPause(false);
+}
+const Loop::Part pauseAfterSleep(Phase::Input, PauseAfterSleep);
+
 }  // namespace
 
 Loop::Part::Part(Phase phase, std::function<void()> function, int order) { Phases().Add(phase, order, std::move(function)); }
