@@ -68,7 +68,9 @@ void Open() {
     window = SDL_CreateWindow("Skarvolt", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                                   (Window::FillsScreen() ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
-    check(window && SDL_GL_CreateContext(window));
+    check(window);
+    if (!SDL_GL_CreateContext(window))
+        throw StartError(std::string("the graphics driver does not offer OpenGL 3.3, which the game needs (") + SDL_GetError() + ")");
     SDL_GL_GetDrawableSize(window, &width, &height);
     screenRate = ScreenRate();
 }

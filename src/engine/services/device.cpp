@@ -107,8 +107,10 @@ public:
         return id;
     }
     std::string Language() const override {
-        const char* set = std::getenv("LANG");
-        std::string language = set ? std::string(set).substr(0, std::string_view(set).find('.')) : "";
+        std::string language;
+        for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+            if (const char* value = std::getenv(variable); value && *value && language.empty())
+                language.assign(value, std::strcspn(value, ".@"));
         std::replace(language.begin(), language.end(), '_', '-');
         return Fact("language", language.size() < 2 || language == "POSIX" ? "en" : language);
     }

@@ -96,5 +96,9 @@ Json StandIn::Remembered(std::string_view key) const { return Memory()[name][key
 void StandIn::Remember(std::string_view key, Json value) const {
     if (!Memory().Has(name)) Memory().Set(name, Json::Object());
     Memory().Find(name)->Set(key, std::move(value));
-    Files::Write(MemoryPath(), Memory().Text());
+    try {
+        Files::Write(MemoryPath(), Memory().Text());
+    } catch (const FileError& error) {
+        LogWarning(std::string("The next run will not know what the outside services were told: ") + error.what());
+    }
 }
