@@ -18,17 +18,16 @@ install_packages() {
   done
   [ ${#missing[@]} -eq 0 ] && return
   local root=()
-  if [ "$(id -u)" -ne 0 ]; then
-    if ! command -v sudo >/dev/null; then
-      printf '%s\n' "Packages are missing. Somebody who may install them must run:" \
-        "  apt-get update && apt-get install --no-install-recommends ${missing[*]}" >&2
-      return 1
-    fi
-    root=(sudo)
+  [ "$(id -u)" -eq 0 ] || root=(sudo)
+  if command -v apt-get >/dev/null && { [ ${#root[@]} -eq 0 ] || command -v sudo >/dev/null; }; then
+    echo "Installing ${missing[*]}" >&2
+    "${root[@]}" apt-get update -qq &&
+      "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null &&
+      return
   fi
-  echo "Installing ${missing[*]}" >&2
-  "${root[@]}" apt-get update -qq &&
-    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+  printf '%s\n' "Packages are missing. On Debian 12, somebody who may install them must run:" \
+    "  apt-get update && apt-get install --no-install-recommends ${missing[*]}" >&2
+  return 1
 }
 
 # On a terminal, the builder's last line stands in one place; all of them go into the log.
