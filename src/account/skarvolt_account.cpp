@@ -211,9 +211,7 @@ Task<AccountCallResult> SkarvoltAccount::RestorePreviousAccountAsync() {
     PreviousAccountDeletionAtUnixMs.reset();
     if (result.IsSuccess()) ClearProfile();
     SkarvoltStartup::Restart();
-    if (!result.IsSuccess()) co_return Failed("Previous account not restored", *result.Error);
-    RefreshAsync();  // it has been online all along, so nothing else would ask for the other profile
-    co_return AccountCallResult::Done;
+    co_return result.IsSuccess() ? AccountCallResult::Done : Failed("Previous account not restored", *result.Error);
 }
 
 void SkarvoltAccount::ClearProfile() {

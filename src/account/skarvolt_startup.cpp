@@ -24,8 +24,10 @@ const AtStart createOnLaunch(StartMoment::AfterFirstScene, SkarvoltStartup::Crea
 Task<> RunAsync(SkarvoltClient& client) {
     const RaisedFlag running(connecting);
     co_await client.StartAsync(SkarvoltStartup::CreatePlatformSignIn());
-    if (client.Connection() == SkarvoltConnection::Online)
-        AccountLog::Info(Format("Online as account {0}.", client.AccountId().value_or(0)));
+    if (client.Connection() != SkarvoltConnection::Online) co_return;
+    AccountLog::Info(Format("Online as account {0}.", client.AccountId().value_or(0)));
+    // It may have been online all along, with another account: then no change of the connection asks for the profile.
+    if (SkarvoltAccount::DisplayName().empty()) SkarvoltAccount::RefreshAsync();
 }
 
 void OnConnectionChanged(SkarvoltConnection state) {

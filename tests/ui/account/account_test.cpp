@@ -120,8 +120,10 @@ TEST_F(Account, WhatWasDoneShowsAlthoughItsAnswerWasLost) {
     DeleteAccount();
     EXPECT_TRUE(Eyes::SeesText("Until then")) << Eyes::Describe();
     Back();
-    Answer("Keep my account");
-    EXPECT_TRUE(Eyes::SeesText("Welcome back"));
+    Answer("New account");
+    Click("Start over");
+    RunSeconds(10);
+    EXPECT_EQ(SkarvoltAccount::DisplayName(), "Driver1043");
 }
 
 TEST_F(Account, StartingOverWipesTheProgressAndSignsInAnew) {
