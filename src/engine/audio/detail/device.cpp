@@ -47,7 +47,19 @@ void Device::OpenSpeakers() {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) speakers = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (!speakers) return LogWarning(std::string("There is no sound device: ") + SDL_GetError());
     mixesHere = false;
+    wait = 1;
     SDL_PauseAudioDevice(speakers, 0);
+}
+
+// The sound server has ended, or the only device was pulled out: whatever is there next is used.
+void Device::ReplaceLostSpeakers() {
+    if (wait == 0 || SDL_GetAudioDeviceStatus(speakers) != SDL_AUDIO_STOPPED || Time::Real() < nextTry) return;
+    SDL_CloseAudioDevice(std::exchange(speakers, 0));
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    mixesHere = true;
+    OpenSpeakers();
+    if (!speakers) wait *= 2;
+    nextTry = Time::Real() + wait;
 }
 
 void Device::LeaveMixingToCaller() {
@@ -57,6 +69,7 @@ void Device::LeaveMixingToCaller() {
 
 void Device::Run() {
     if (!std::exchange(begun, true)) Begin();
+    ReplaceLostSpeakers();
     if (mixesHere) MixFrame();
     if (!file) return;
     sound.clear();

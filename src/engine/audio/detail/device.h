@@ -21,12 +21,14 @@ private:
     };
     void Begin();
     void OpenSpeakers();
+    void ReplaceLostSpeakers();
     void MixFrame();
     void Render(float* to, int frames);
 
     bool begun = false;
     bool mixesHere = true;  // on the main thread
     uint32_t speakers = 0;
+    double wait = 0, nextTry = 0;  // s, once there were speakers
     int64_t mixed = 0;   // frames, on the main thread
     double beganAt = 0;  // seconds of unscaled time
     std::vector<float> sound;
