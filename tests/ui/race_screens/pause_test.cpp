@@ -71,13 +71,14 @@ TEST_F(RaceScreensTest, ThePadsCrossSignalsInTheRaceAndOnlyMovesTheFocusOnThePau
     EXPECT_EQ(signalAfter("<Gamepad>/dpad/down"), TurnSignal::Hazard);
 }
 
-TEST_F(RaceScreensTest, PullingOutThePadPausesUnlessTheKeysDrive) {
+TEST_F(RaceScreensTest, PullingOutThePadPausesUnlessTheKeysOrAnotherDrive) {
     Start("FreeRide", kEmptyRoad);
-    const Ref<InputDevice> idle = InputDevices::Add("Gamepad"), held = InputDevices::Add("Gamepad");
-    for (const Ref<InputDevice>& pad : {idle, held}) {
+    const Ref<InputDevice> idle = InputDevices::Add("Gamepad"), lent = InputDevices::Add("Gamepad"), held = InputDevices::Add("Gamepad");
+    for (const Ref<InputDevice>& pad : {idle, lent, held}) {
         InputDevices::Move(*pad->Find("rightTrigger"), 1);
         RunFrames(2);
         if (pad == idle) InputDevices::Move("<Keyboard>/w", true), RunFrames(2);
+        if (pad == lent) InputDevices::Move(*held->Find("leftTrigger"), 0.5f), RunFrames(2);
         InputDevices::Remove(pad);
         RunFrames(40);
         EXPECT_EQ(Shows("Pause"), pad == held);

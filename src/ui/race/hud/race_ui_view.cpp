@@ -110,8 +110,11 @@ void RaceUIView::OnApplicationPause(bool paused) {
 }
 
 void RaceUIView::OnDeviceChanged(InputDevice& device, bool joined) {
-    // Whoever drives with the keys may put his pad away.
-    const bool drives = device.IsA("Gamepad") && device.LastUse() > InputDevices::Current("Keyboard")->LastUse();
+    // Whoever drives with the keys or with another pad may put this one away.
+    const bool drives = device.IsA("Gamepad") && std::ranges::none_of(std::array{"Keyboard", "Gamepad"}, [&](const char* other) {
+        const Ref<InputDevice> rest = InputDevices::Current(other);
+        return rest && rest->LastUse() >= device.LastUse();
+    });
     if (!joined && drives) OnApplicationPause(true);
 }
 
