@@ -73,7 +73,7 @@ void LocalProgress::Delete() {
     } catch (const FileError& error) {
         LogWarning("[LocalProgress] Car thumbnails not deleted: " + TypeName(typeid(error)) + ", " + error.what());
     }
-    Preferences::Flush();
+    Preferences::Copy();  // the last one still holds what was deleted
 }
 
 }  // namespace Quenbrel::Managers

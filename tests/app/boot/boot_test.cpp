@@ -12,6 +12,7 @@
 #include "engine/services/device_file.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
+#include "engine/storage/value_store.h"
 #include "engine/time/clock.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/common.h"
@@ -159,9 +160,14 @@ TEST_F(BootTest, ADeletionThatWasAskedForIsFinished) {
     LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::GOLD, 30, {});
     GlobalVariablesHolder_SO::Instance()->ConsentState = ConsentState::Approved;
     End();
+    const std::string copy = Program::DataFolder() + "/preferences.sqlite.copy";
+    const auto copyHasGarage = [&] { return ValueStore(copy).Find("garage") != nullptr; };
+    Preferences::Copy();
+    EXPECT_TRUE(copyHasGarage());
     Preferences::SetInt("quenbrel.local_progress.wipe_pending.v1", 1);
     LogCapture log;
     ASSERT_GT(Start(), 0);
+    EXPECT_FALSE(copyHasGarage()) << "it would come back with a damaged store";
     EXPECT_TRUE(log.Has("[LocalProgress] Pending deletion finished before the save load."));
     EXPECT_FALSE(Preferences::Has("quenbrel.local_progress.wipe_pending.v1"));
     EXPECT_EQ(LocalCurrencyManager_SO::Instance()->GetCurrencyValue(LocalCurrencyType::GOLD), 0);
