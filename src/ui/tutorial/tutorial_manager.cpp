@@ -1,6 +1,7 @@
 #include "ui/tutorial/tutorial_manager.h"
 
 #include "app/managers/tutorial_first_race_manager.h"
+#include "engine/app/loop.h"
 #include "engine/core/log.h"
 #include "engine/objects/life.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -77,8 +78,9 @@ void TutorialManager::OnSceneReadyToPlayLate() {
 // --- each frame ---
 
 void TutorialManager::UpdateInit(float) {
+    if (dontUpdate || Loop::IsQuitting()) return;  // then its pop-ups close, but the player has read none of them
     // A condition may ask for an update from within one. That one looks at it anyway, now or in the next frame.
-    if (dontUpdate || std::exchange(isUpdating, true)) return;
+    if (std::exchange(isUpdating, true)) return;
     Guarded(*this, [this] {
         const bool letGo = UpdateHoldingGroup();
         if (!activeTutorialGroup) SetActiveTutorialGroup(UpdateActiveGroups());
