@@ -38,6 +38,7 @@ using Database = SaveableDatabaseRootOnly_Base;
 
 // Keeps the text for whoever can mend it, in the first free place.
 void KeepCopy(Database& database) {
+    SaveManager::LostAPart = true;
     std::string aside;
     for (int number = 1; aside.empty() || Preferences::Has(aside); ++number)
         aside = database.SaveKey + ".damaged-" + std::to_string(number);

@@ -58,6 +58,7 @@ public:
     Routine LoadAllAsync();
     void SaveAll();
     Routine SaveAllAsync();
+    static inline bool LostAPart = false;  // in this run
     void LoadDefaultsAll();  // the authored state of all but the analytics variables
     void ForEachDatabase(const std::function<void(SaveableDatabaseRootOnly_Base&)>& use) const;
 

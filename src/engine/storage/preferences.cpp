@@ -90,4 +90,5 @@ void Preferences::Flush() {
 }
 bool Preferences::IsAllStored() { return !opened || opened->Store(); }
 bool Preferences::Copy(const std::string& name) { return Store().Store() && Store().Copy(name); }
+bool Preferences::WereDamaged() { return Store().WasDamaged(); }
 void Preferences::Reopen() { opened.reset(); }

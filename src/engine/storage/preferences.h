@@ -24,6 +24,7 @@ public:
     // pause and on quitting.
     static void Flush();
     static bool IsAllStored();
+    static bool WereDamaged();  // when the program began: an older copy took their place, or nothing
     // Storing has failed for some seconds; told once, until it has worked again. It goes on being tried.
     static Event<> OnUnwritable;
 

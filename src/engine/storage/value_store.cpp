@@ -118,6 +118,7 @@ void ValueStore::OpenOrBeginAnew() {
         Open();
     } catch (const StoreProblem& problem) {
         if (problem.Passes()) throw;
+        wasDamaged = true;
         SetAside(std::string("cannot be read (") + problem.what() + ")");
         if (!TakeCopy()) Open();
     }

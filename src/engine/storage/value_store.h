@@ -20,6 +20,7 @@ public:
     void Delete(std::string_view key);
     void DeleteAll();
 
+    bool WasDamaged() const { return wasDamaged; }  // when it was opened
     bool HasChanges() const { return clear || !changed.empty(); }
     // Writes the changes in one piece. When that fails it says so in the log, and they stay for the next time. A file that was
     // damaged, replaced or removed meanwhile is set aside, and all values go into a new one.
@@ -55,5 +56,6 @@ private:
     std::unordered_set<std::string> changed;  // keys, also of values that are gone
     bool clear = false;                       // everything older goes first
     int64_t dataVersion = 0;                  // as the file was opened; another program's changes give it another
+    bool wasDamaged = false;
     std::string lastProblem;
 };

@@ -9,6 +9,7 @@
 #include "content/catalogue/race_series.h"
 #include "content/constants/race_constants.h"
 #include "engine/app/program.h"
+#include "engine/scripted_player/eyes.h"
 #include "engine/services/device_file.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
@@ -143,6 +144,8 @@ TEST_F(BootTest, DamagedProgressKeepsNobodyOut) {
     ASSERT_GT(Start(), 0);
     EXPECT_EQ(timesReady, 1);
     EXPECT_NE(Preferences::GetText("store").find("4711"), std::string::npos);
+    RunSeconds(2);
+    EXPECT_TRUE(Eyes::SeesText("could not be read in full"));
 }
 
 TEST_F(BootTest, TheProgressOfALaterVersionIsKeptBesideWhatThisOneMakesOfIt) {
