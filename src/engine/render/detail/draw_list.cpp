@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int kFirstSeeThrough = 2501;
-constexpr int64_t kDrawsAtOnce = 30;  // without a graphics card
+constexpr int64_t kDrawsAtOnce = 60;  // without a graphics card
 
 // Opaque things: by queue, material and mesh, so that little changes between two draws.
 uint64_t KeyOf(const Material& material, const Mesh& mesh, uint32_t part) {
