@@ -43,6 +43,16 @@ struct RaceMenuTest : MenuTest {
         RunSeconds(1);
         Settle();
     }
+    void WinToResults() {  // from "Get ready"
+        Click("Before Race/Race");
+        RunIntro();
+        CarryToFinish();
+        ASSERT_TRUE(RunUntilResults());
+        ASSERT_TRUE(RunUntil([] { return Eyes::SeesView("Race/Results") || !Eyes::Controls("Rewards/Continue").empty(); }));
+        RunSeconds(3);
+        if (!Eyes::SeesView("Race/Results")) Click("Rewards/Continue");
+        RunSeconds(3);
+    }
     template <class Piece>
     static Ref<Piece> Make(std::string_view content) {  // a piece that no screen of the game has
         const Ref<SceneObject> original = MakeContent(Json::Parse(content), "Piece").As<SceneObject>();
@@ -203,14 +213,7 @@ TEST_F(RaceMenuTest, TheEntryIsPaidOnceAndNotAtAllWithAnEmptyTank) {
 TEST_F(RaceMenuTest, AWinLeadsOnToTheNextRace) {
     Story()->SetRaceIndex(1);
     GetReadyFor("Race Selection/Career");
-    Click("Before Race/Race");
-    RunIntro();
-    CarryToFinish();
-    ASSERT_TRUE(RunUntilResults());
-    ASSERT_TRUE(RunUntil([] { return Eyes::SeesView("Race/Results") || !Eyes::Controls("Rewards/Continue").empty(); }));
-    RunSeconds(3);
-    if (!Eyes::SeesView("Race/Results")) Click("Rewards/Continue");
-    RunSeconds(3);
+    WinToResults();
     Click("Race/Next");
     EXPECT_EQ(Variables().PlayedRace, Race("ch1_career/3"));
     EXPECT_EQ(Variables().OpponentCars.Count(), 4);
@@ -224,14 +227,7 @@ TEST_F(RaceMenuTest, DaresThatEndLeaveNoButtonThatDoesNothing) {
 
     Click("Dare");
     Click("Race Selection/Go");
-    Click("Before Race/Race");
-    RunIntro();
-    CarryToFinish();
-    ASSERT_TRUE(RunUntilResults());
-    ASSERT_TRUE(RunUntil([] { return Eyes::SeesView("Race/Results") || !Eyes::Controls("Rewards/Continue").empty(); }));
-    RunSeconds(3);
-    if (!Eyes::SeesView("Race/Results")) Click("Rewards/Continue");
-    RunSeconds(3);
+    WinToResults();
     EXPECT_FALSE(Eyes::Controls("Race/Next").empty());
     GoTo(3);
     EXPECT_TRUE(Eyes::Controls("Race/Next").empty());
