@@ -129,7 +129,7 @@ TEST_F(TrafficTest, ARammedCarSlidesWaitsUntilThePlayerIsGoneAndDrivesOn) {
     EXPECT_LT(Distance(car->AudioAnchor()->Position(), PlaceOf(car)), 0.01f);
 
     player->SetVelocity({});
-    RunSeconds(9);
+    RunSeconds(22);
     EXPECT_TRUE(car->IsCrashed()) << "it lies ahead of him";
     EXPECT_LT(car->Body()->Velocity().Length(), 0.2f);
     EXPECT_GT(car->transform->Up().y, 0.95f);
@@ -140,9 +140,19 @@ TEST_F(TrafficTest, ARammedCarSlidesWaitsUntilThePlayerIsGoneAndDrivesOn) {
     RunSeconds(0.35);
     EXPECT_FALSE(car->IsPhysicallySimulated());
     EXPECT_NEAR(car->CurrentSpeed(), 9, 1);
-    RunSeconds(4);
+    RunSeconds(5);
     EXPECT_NEAR(PlaceOf(car).x, 3.5f, 0.3);
     EXPECT_GT(car->CurrentSpeed(), 20);
+}
+
+TEST_F(TrafficTest, WhoeverKeepsTheGasBehindAWreckIsNotHeldBackByIt) {
+    AddHighway();
+    AddPlayer({3.5f, 0, 0}, 40);
+    StartEmptyRoad();
+    const Ref<TrafficCar> car = Spawn(1, WaypointAt(24));
+    for (const double end = Time::Now() + 10; Time::Now() < end; RunFrames()) player->AddForce({0, 0, 3000});  // a weak car's pull
+    EXPECT_TRUE(car->IsCrashed());
+    EXPECT_GT(player->Velocity().z, 28) << "slower than the traffic";
 }
 
 TEST_F(TrafficTest, AWreckAndTheQueueBehindItFlashAndItIndicatesBackIntoItsLane) {
