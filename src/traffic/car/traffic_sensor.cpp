@@ -65,7 +65,7 @@ void TrafficSensor::DetectObstacle() {
     last = nearest;
     lastSeenFrom = transform->Position();
     lastRealDetectionTime = Time::Now();
-    if (!seen) seen = Smoothed{last.distance, RawDetectedForwardSpeed()};
+    if (!seen) seen = Smoothed{last.distance, std::max(last.speed, 0.f)};
     seen->distance = Lerp(seen->distance, last.distance, kDistanceSmoothing);
     seen->speed = Lerp(seen->speed, RawDetectedForwardSpeed(), kSpeedSmoothing);
 }
