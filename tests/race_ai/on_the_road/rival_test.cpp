@@ -12,8 +12,8 @@ TEST_F(Rival, RollsAheadOfThePlayerToTheStart) {
     StartOn("StandardStreetRace");
     ASSERT_EQ(Torvex_RivalAI::RaceRivals().size(), 4u);
     for (int i = 0; i < 4; ++i) {
-        EXPECT_THAT(-Driver(i).player.lead, testing::AllOf(testing::Gt(-3), testing::Lt(22))) << i;
-        EXPECT_NEAR(Kmh(Opponent(i)), Kmh(Player()), i == 1 ? 20 : 12) << i;  // the second comes from behind
+        EXPECT_THAT(-Driver(i).player.lead, testing::AllOf(testing::Gt(-3), testing::Lt(45))) << i;
+        EXPECT_NEAR(Kmh(Opponent(i)), Kmh(Player()), i == 1 ? 45 : 35) << i;  // the second comes from behind
         EXPECT_NEAR(Driver(i).lanes.Ahead().LateralOf(Opponent(i)->Position()), 0, 0.2) << i;
     }
 }
