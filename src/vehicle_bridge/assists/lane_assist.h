@@ -57,6 +57,7 @@ public:
     void OnEnable();
     void Start();
     void LateUpdate();
+    void FixedUpdate();
     void OnDisable();
 
 private:
@@ -65,8 +66,10 @@ private:
     std::optional<LaneGraph::Place> BestReference(Vector3 forward) const;
     std::optional<float> Score(const LaneGraph::Place& place, Vector3 forward) const;
     bool LogsNow() const;
+    void OnRaceEnd() { rollsOut = true; }
 
     LaneGraph graph;
     Ref<IDravikProxy> dravikProxy;
     float assist = 0, assistVelocity = 0;
+    bool rollsOut = false;
 };
