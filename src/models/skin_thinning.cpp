@@ -71,6 +71,8 @@ private:
 
     bool MayMove(uint32_t from, uint32_t to) const {
         constexpr float kLongestEdge = 0.45f, kLeastFacing = 0.8f;  // m; cosine between a triangle and the skin
+        constexpr float kLeastAlike = 0.97f;  // cosine between what gives way and what stands for it: paint shows every kink
+        if (Dot(normals[from], normals[to]) < kLeastAlike) return false;
         for (const Tangent& plane : planes[from])
             if (std::abs(Dot(places[to] - plane.through, plane.normal)) > tolerance) return false;
         for (const Triangle* triangle : fans[from]) {
@@ -95,6 +97,7 @@ private:
 };
 
 void Skin::Thin(float tolerance) {
+    thinned = tolerance;
     Thinning thinning(*this, tolerance);
     while (thinning.Round()) {
     }

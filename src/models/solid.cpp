@@ -213,11 +213,13 @@ void Skin::AddTo(Mesh& mesh, float axisHeight, Quaternion turn) const {
     for (const Triangle& triangle : triangles)
         for (uint32_t corner : triangle.corners)
             if (triangle.layer.part != kRemoved && numbers[corner] == UINT32_MAX) numbers[corner] = 0;
+    // Where few triangles are left, each vertex looks as the skin around it does on average.
+    const float step = cell * 0.5f + thinned * 10;
     std::vector<Vector3> outwards(places.size());
     ForEach(places.size(), [&](size_t i) {
         if (numbers[i] == UINT32_MAX) return;
         const auto own = ownNormals.find(static_cast<uint32_t>(i));
-        outwards[i] = own != ownNormals.end() ? own->second : Outwards(places[i], cell * 0.5f);
+        outwards[i] = own != ownNormals.end() ? own->second : Outwards(places[i], step);
     });
     for (size_t i = 0; i < places.size(); ++i) {
         if (numbers[i] == UINT32_MAX) continue;

@@ -54,7 +54,7 @@ private:
 
     Solid solid;
     Solid removed;
-    float cell;
+    float cell, thinned = 0;  // m
     std::vector<Vector3> places;
     std::vector<Triangle> triangles;
     std::unordered_map<uint32_t, Vector3> ownNormals;  // of places that are not on the solid's surface

@@ -170,16 +170,14 @@ void main() {
     // Light crosses tinted lacquer twice, and on a longer way at the edges.
     s.albedo *= pow(ToLinear(_CoatTint.rgb), vec3(1.0 + 0.6 * (1.0 - facing)));
     // Where the surface bends within a pixel, its highlight widens, and does not flicker.
-    vec3 turned = fwidth(smoothNormal), passed = fwidth(place);
+    vec3 turned = fwidth(smoothNormal);
     float bend = dot(turned, turned) * _CarPaintSpecAA.x;
     s.coatSmoothness = min(s.coatSmoothness, 1.0 - sqrt(min(bend, _CarPaintSpecAA.y)));
 
 #ifndef PLAIN
-    // Around arches and corners few triangles make a tight bend. What is around would crumple there; a soft image does not.
-    if (liveIntensity > 0.0 || HasProbe()) {
-        float bent = dot(turned, turned) / max(dot(passed, passed), 1e-9);  // (rad/m)²
-        mirrorBlur = min(log2(1.0 + 5.0 * bent + 1.5 * sqrt(bent)) / 8.0, 0.9);
-    }
+    // In a race few triangles make a tight bend. What is around would crumple there; a soft image does not. It has the same
+    // softness everywhere: each triangle would show if it had its own. Only what lies flat, as bonnets and roofs do, is sharp.
+    if (liveIntensity > 0.0 || HasProbe()) mirrorBlur = 0.5 - 0.4 * smoothstep(0.9, 0.98, smoothNormal.y);
 #endif
 
     float sun = mix(1.0, Sunlight(place, smoothNormal), _ReceiveShadows * showing.y);
