@@ -141,7 +141,7 @@ void main() {
     if (high - low < max(0.04, high * 0.12)) return;
     vec2 along = vec2(-((nw + ne) - (sw + se)), (nw + sw) - (ne + se));
     float least = min(abs(along.x), abs(along.y)) + max((nw + ne + sw + se) * 0.03, 0.008);
-    along = clamp(along / least, -8.0, 8.0) * _Step.xy;
+    along = clamp(along / least, -3.0, 3.0) * _Step.xy;  // longer ones turn lit windows and stars into crosses
     vec3 near = (texture(_MainTex, at - along / 6.0).rgb + texture(_MainTex, at + along / 6.0).rgb) * 0.5;
     vec3 wide = near * 0.5 + (texture(_MainTex, at - along * 0.5).rgb + texture(_MainTex, at + along * 0.5).rgb) * 0.25;
     float light = dot(wide, vec3(0.299, 0.587, 0.114));
