@@ -54,7 +54,8 @@ void main() {
     float shift = Grain() - 0.5;  // turns the steps between samples into grain
     for (int i = -kSamples; i <= kSamples; ++i) {
         vec2 there = clamp(at + step * (float(i) + shift), 0.001, 0.999);
-        sum += vec4(textureLod(_MainTex, there, 0.0).rgb, 1) * (1.0 - Car(there));  // no car bleeds into the road
+        // No car bleeds into the road, nor does its edge, which the smaller mask holds in part: lamps would leave a screen of dots.
+        sum += vec4(textureLod(_MainTex, there, 0.0).rgb, 1) * (1.0 - min(Car(there) * 16.0, 1.0));
     }
     result = vec4(mix(sum.rgb / sum.a, vec3(1, 0, 0), Car(at) * _QMB_DebugMask), here.a);
 }
