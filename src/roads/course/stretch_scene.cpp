@@ -169,7 +169,8 @@ void StretchScene::AddArrows(SceneObject& root) const {
         gate->groupIndexes = {groups.Count()};
         groups.emplace_back();
         for (int i = 1; i <= kArrowsOfABend; ++i) {
-            const RoadCourse::Place place = stretch->At(metres + kArrowSpacing * static_cast<float>(i));
+            // Between the lamps, which stand where a section begins and at every second step from there.
+            const RoadCourse::Place place = stretch->At(metres + kArrowSpacing * (static_cast<float>(i) - 0.5f));
             SceneObject& board = AddCopy(holder, "BendArrow");
             board.transform->SetPose(place.Beside(toTheRight ? 0 : road.HalfWidth() + 0.3f), place.Rotation());
             groups.back().objectList.push_back(board.Get<MeshFilter>());
