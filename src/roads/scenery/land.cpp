@@ -14,14 +14,15 @@ constexpr int kVergeBlendRows = 3;                 // to either side
 constexpr float kGridCell = 64, kStationSpacing = 96;
 constexpr float kGridDivesWithin = 125;  // m out: no cell with such a corner reaches beyond the band
 constexpr float kGridDive = -45;         // m, the height of such corners
+constexpr float kGridStaysBelow = 25;    // m, the others as they are drawn under the band, less towards its edge
 
 float SignOf(RoadSide side) { return side == RoadSide::Left ? -1 : 1; }
 
 // Height and steepness within a cell, on the one of its two triangles that is drawn there.
-Land::Spot InCell(float across, float along, float width, const std::function<float(int across, int along)>& height) {
+Land::Spot InCell(float across, float along, Vector2 size, const std::function<float(int across, int along)>& height) {
     const float first = height(0, 0), last = height(1, 1), between = along > across ? height(0, 1) : height(1, 0);
     const float slope = along > across ? last - between : between - first, climb = last - first - slope;
-    return {Vector3::Up() * (first + slope * across + climb * along), std::abs(slope) / width};
+    return {Vector3::Up() * (first + slope * across + climb * along), std::hypot(slope / size.x, climb / size.y)};
 }
 
 }  // namespace
@@ -126,7 +127,7 @@ const Facets::Corner& Land::BandCorner(int row, RoadSide side, int column) const
 Land::Spot Land::OnGrid(Vector3 place) const {
     const float x = (place.x - extent.x) / kGridCell, z = (place.z - extent.y) / kGridCell;
     bool nearRoad = false;
-    const Spot spot = InCell(x - std::floor(x), z - std::floor(z), kGridCell, [&](int right, int onwards) {
+    const Spot spot = InCell(x - std::floor(x), z - std::floor(z), {kGridCell, kGridCell}, [&](int right, int onwards) {
         const float height = GridCorner(FloorToInt(x) + right, FloorToInt(z) + onwards).position.y;
         nearRoad |= height == kGridDive;
         return height;
@@ -142,7 +143,8 @@ Land::Spot Land::At(float distance, RoadSide side, float out) const {
     const int row = FloorToInt(rows);
     const int column = std::max(static_cast<int>(std::ranges::upper_bound(kBandColumns, out) - kBandColumns) - 1, 0);
     const float across = InverseLerp(kBandColumns[column], kBandColumns[column + 1], out);
-    const Spot spot = InCell(across, along, kBandColumns[column + 1] - kBandColumns[column], [&](int outwards, int onwards) {
+    const Vector2 size{kBandColumns[column + 1] - kBandColumns[column], kBandRow};
+    const Spot spot = InCell(across, along, size, [&](int outwards, int onwards) {
         return BandCorner(row + onwards, side, column + outwards).position.y;
     });
     return {beside.Flat() + spot.position, spot.steepness};
@@ -168,17 +170,18 @@ Rect Land::ExtentOf(const RoadCourse& course) {
     return {all.center.x - half, all.center.z - half, 2 * half, 2 * half};
 }
 
-Facets::Corner Land::GridCorner(int column, int row) const {
+Facets::Corner Land::GridCorner(int column, int row, bool drawn) const {
     float out = 0;
     Facets::Corner corner =
         FarCorner({extent.x + static_cast<float>(column) * kGridCell, 0, extent.y + static_cast<float>(row) * kGridCell}, out);
     if (out < kGridDivesWithin) corner.position.y = kGridDive;
+    else if (drawn) corner.position.y -= Remap(out, kGridDivesWithin, kBandWidth, kGridStaysBelow, 0);
     return corner;
 }
 
 void Land::AddTile(Facets& facets, int tile) const {
     const int cells = RoundToInt(extent.width / kGridCell) / kTilesAcross;
     facets.AddGrid(cells + 1, cells + 1, false, [&](int column, int row) {
-        return GridCorner(tile % kTilesAcross * cells + column, tile / kTilesAcross * cells + row);
+        return GridCorner(tile % kTilesAcross * cells + column, tile / kTilesAcross * cells + row, true);
     });
 }

@@ -16,7 +16,7 @@ public:
 
     struct Spot {
         Vector3 position;
-        float steepness = 0;    // m up or down for each metre outwards
+        float steepness = 0;    // m up or down for each metre, where it is steepest
         bool nearRoad = false;  // far out from this part of it, but near another
     };
     Spot At(float distance, RoadSide side, float out) const;  // out: m from the barrier
@@ -44,7 +44,7 @@ private:
     float HeightAtRoad(float distance, float out, float natural) const;
     float ShareWithin(RoadLevel level, float distance) const;
     Facets::Corner FarCorner(Vector3 place, float& out) const;
-    Facets::Corner GridCorner(int column, int row) const;
+    Facets::Corner GridCorner(int column, int row, bool drawn = false) const;
     Spot OnGrid(Vector3 place) const;
     static Rect ExtentOf(const RoadCourse& course);
 

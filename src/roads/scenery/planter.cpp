@@ -30,6 +30,7 @@ Planter::Pose Planter::PoseAt(const Standing& standing, float distance, RoadSide
         pose.scale.x = road.Widening();
     } else if (standing.on == Footing::Water) {
         pose.position.y = 0;
+        if (ground) *ground = land.At(distance, side, out);
     } else if (standing.on == Footing::Ground) {
         const Land::Spot spot = land.At(distance, side, out);
         pose.position = spot.position;
@@ -130,9 +131,11 @@ void Planter::AddWires(Facets& facets, const Planting& planting, RoadSide side, 
 }
 
 bool Planter::MayGrow(const Planting& planting, Vector3 position, const Land::Spot& ground) const {
-    constexpr float kShore = 0.8f, kSteepestSoil = 1.1f, kGlade = 0.4f;
+    constexpr float kShore = 0.8f, kShallows = -1, kSteepestSoil = 1.1f, kGlade = 0.4f;
     if (planting.on == Footing::Road) return true;
     if (ground.nearRoad) return false;
+    // From the outside of a loop, the sea is not endless: beyond it lies the road's other side.
+    if (planting.on == Footing::Water && ground.position.y > kShallows) return false;
     if (planting.on == Footing::Ground && !road.water.empty() && position.y - planting.up < kShore) return false;
     if (planting.loose && (ground.steepness > kSteepestSoil || Noise(position.x / 55 + planting.every, position.z / 55) < kGlade))
         return false;
