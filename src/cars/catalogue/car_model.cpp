@@ -42,6 +42,11 @@ DESCRIBE(CarModel_SO) {
     FIELD(inGame);
 }
 
+float CarSound_SO::SoundingRevs(float share) const {
+    const auto& curve = streetAndDriftCurve ? streetAndDriftCurve : Assets::Load<AnimationCurve_SO>("SoundingRevs");
+    return curve ? curve->Evaluate(share) : share;
+}
+
 std::string CarModel_SO::CarBrandString() const {
     const auto& constants = CarSystemConstantsHolder_SO::Instance();
     return constants ? constants->GetManufacturerName(carManufacturer) : EnumName(carManufacturer);

@@ -13,9 +13,10 @@ class Sprite;
 class CarSound_SO : public DataAsset {
 public:
     TextAssetResourceReference soundReference;
-    Ref<AnimationCurve_SO> streetAndDriftCurve;
+    Ref<AnimationCurve_SO> streetAndDriftCurve;  // that of all cars when it is empty
     float volume = 1;
 
+    float SoundingRevs(float share) const;  // how high it sounds at this share of its revs, from 0 to 1
     Ref<TextAsset> SoundAsset() const { return soundReference.GetObject(); }
 };
 

@@ -4,6 +4,7 @@
 #include "cars/catalogue/car_model.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/events/hubs.h"
+#include "foundation/holders/car_constants_holder.h"
 #include "presentation/car_sound/engines/engine_synth_player.h"
 #include "presentation/car_sound/surroundings/audio_zone.h"
 #include "presentation/car_sound/surroundings/car_siren_audio.h"
@@ -28,6 +29,9 @@ protected:
         Levels().SetMusic(0);
         RunSeconds(1);  // the last tone of the countdown
     }
+    static float SoundingRevs(float share) {
+        return Assets::Load<CarDatabase_SO>("Wick")->carModelSO->carSoundSo->SoundingRevs(share);
+    }
     static Ref<TrafficCar> NearestTraffic() {
         return std::ranges::min(TrafficCar::ActiveTrafficCars(), {}, &TrafficCar::PlayerDistanceSqr);
     }
@@ -35,13 +39,16 @@ protected:
 
 TEST_F(RaceSoundTest, ThePlayersEngineIsHeardAtItsRevsThroughTheGears) {
     StartWithoutMusic("SpeedTrap", {.car = "wick", .traffic = false});
+    const auto tone = [] {  // four cylinders fire twice in a turn
+        return Lerp(900, 7000, SoundingRevs(InverseLerp(900, 7000, PlayerVariables().rpm->Value))) / 30;
+    };
     std::set<int> gears;
     for (int i = 0; i < 8; ++i) {
         RunSeconds(0.9);
-        const float before = PlayerVariables().rpm->Value;
+        const float before = tone();
         const Recording heard = Recording::Of(0.25);
-        const float hertz = PlayerVariables().rpm->Value / 30;  // four cylinders fire twice in a turn
-        if (std::abs(before / 30 - hertz) > 8) continue;        // it has changed gear
+        const float hertz = tone();
+        if (std::abs(before - hertz) > 8) continue;  // it has changed gear
         EXPECT_NEAR(heard.StrongestTone(hertz * 0.7f, hertz * 1.3f), hertz, hertz * 0.04f);
         gears.insert(PlayerVariables().gear->Value);
     }
@@ -75,7 +82,7 @@ TEST_F(RaceSoundTest, AnElectricCarFollowsItsSpeedAndKnowsNoGears) {
     RunSeconds(2);
     EXPECT_GT(motor.Throttle, 0.5f);
     EXPECT_EQ(motor.Gear, 1);
-    EXPECT_NEAR(motor.Rpm, motor.Velocity / Player()->Get<Torvex_CarController>()->maximumSpeed, 0.01f);
+    EXPECT_NEAR(motor.Rpm, SoundingRevs(motor.Velocity / Player()->Get<Torvex_CarController>()->maximumSpeed), 0.01f);
 }
 
 TEST_F(RaceSoundTest, ThePoliceAreHeardAndRivalsHaveNoSirens) {

@@ -87,7 +87,7 @@ void CarEngineSynthAudioManager::UpdateInit(float) {
 
 float CarEngineSynthAudioManager::GetRpmForAUDIO() const {
     const float share = isCarElectric ? GetElectricRpm01() : GetCombustionRpm01();
-    return carSoundSo && carSoundSo->streetAndDriftCurve ? carSoundSo->streetAndDriftCurve->Evaluate(share) : share;
+    return carSoundSo ? carSoundSo->SoundingRevs(share) : share;
 }
 
 float CarEngineSynthAudioManager::GetCombustionRpm01() const {
