@@ -1,5 +1,6 @@
 // The visible wheel, its skid sound, flat tyres, and wheels that are torn off.
 #include "engine/assets/content.h"
+#include "engine/audio/audio_listener.h"
 #include "engine/audio/audio_source.h"
 #include "engine/math/random.h"
 #include "engine/physics/collider.h"
@@ -33,6 +34,14 @@ float SkidStrength(float slip, float slipOfMarks, float speed) {
     constexpr float kCriesFrom = 0.35f;  // of that slip
     constexpr float kLoudestSlide = 2;   // m/s
     return Clamp01(std::max(slip - slipOfMarks, (slip - kCriesFrom * slipOfMarks) * speed / kLoudestSlide));
+}
+
+// Tyres are as loud in all views: beside them, on the bonnet or in the cockpit, they would drown the engine.
+float ShareForTheEar(const AudioSource& source) {
+    constexpr float kOutside = 6;  // m, where the cameras behind the car are
+    const AudioListener* ear = AudioListener::Active();
+    const float distance = ear ? Distance(ear->transform->Position(), source.transform->Position()) : kOutside;
+    return Clamp(distance, source.minDistance, kOutside) / kOutside;
 }
 
 }  // namespace
@@ -138,7 +147,7 @@ void Torvex_WheelCollider::SkidSound(Torvex_CarController& car) {
     if (source.Clip() != skidClip) source.SetClip(skidClip);
     if (!source.IsPlaying() && source.IsActiveAndEnabled()) source.Play();
     if (speed <= 0.1f) return FadeOut(source, share);
-    const float target = skidVolume * strength;
+    const float target = skidVolume * strength * ShareForTheEar(source);
     source.volume = Lerp(source.volume, target, share);
     source.pitch = Lerp(source.pitch, 0.7f + 0.3f * strength, share);
     if (target == 0 && source.volume < kLeastVolume) source.volume = 0;

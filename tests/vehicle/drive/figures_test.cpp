@@ -1,4 +1,5 @@
 // What the cars must be able to do.
+#include "engine/audio/audio_listener.h"
 #include "engine/audio/audio_source.h"
 #include "loop_driver.h"
 #include "vehicle/core/events.h"
@@ -53,7 +54,11 @@ TEST_F(FiguresTest, ItsTyresCryWhenItBrakesHardAtHighSpeed) {
     Hold(0, 1);
     RunSeconds(0.5);
     EXPECT_GT(car->speed, 150);
-    EXPECT_GT(loudest(), 0.2f);
+    const float fromBehind = loudest();
+    EXPECT_GT(fromBehind, 0.2f);
+    car->object->Add<AudioListener>();
+    RunSeconds(0.5);
+    EXPECT_LT(loudest(), 0.6f * fromBehind) << "from the cockpit";
 }
 
 TEST_F(FiguresTest, ItSettlesAtItsTopSpeedAndGoesStraightOn) {
