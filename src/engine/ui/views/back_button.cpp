@@ -3,7 +3,9 @@
 #include "engine/app/loop.h"
 #include "engine/time/clock.h"
 #include "engine/ui/button.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/pointer_input.h"
+#include "engine/ui/views/interface_sound.h"
 #include "engine/ui/views/pop_up.h"
 
 namespace {
@@ -20,10 +22,20 @@ bool CloseTopmost() {
     return true;
 }
 
+// The device's own sounds like the one on the screen that it stands for.
+void SoundLikeTheOneOnTheScreen() {
+    for (const Selectable* control : Selectable::Enabled())
+        if (const auto* button = dynamic_cast<const Button*>(control);
+            button && button->id.name == BackButton::kName && Focus::IsUncovered(*button))
+            return InterfaceSounds::Play(button->sound);
+}
+
 void Press(const ButtonMessage& message) {
     if (IsPausing()) return;
     lastUse = Time::UnscaledNow();
-    if (!CloseTopmost() && !BackButton::disabledByPopUpManager) ButtonMessage::OnSent(message);
+    if (CloseTopmost() || BackButton::disabledByPopUpManager) return;
+    if (UiInput::Now().cancel) SoundLikeTheOneOnTheScreen();
+    ButtonMessage::OnSent(message);
 }
 
 // After the focused control, which may keep it to itself.

@@ -308,8 +308,14 @@ TEST_F(ViewTest, SoundsAreAskedForByName) {
     Ref<Button> button = MakeButton("", {0, 0, 100, 100});
     button->sound = "Button Click 01";
     button->Click();
-    InterfaceSounds::intercept = nullptr;
+    button->id = *UiName::FromText("Shared/Back");
+    BackButton::Execute();  // code goes back in silence
     EXPECT_EQ(asked, "UI/Open Panel UI/Close Panel UI/Button Click 01 ");
+    RunSeconds(0.2);
+    asked.clear();
+    PressBack();
+    InterfaceSounds::intercept = nullptr;
+    EXPECT_EQ(asked, "UI/Button Click 01 ");
 }
 
 }  // namespace
