@@ -1,6 +1,7 @@
 #include "race/objectives/race_resolvers.h"
 
 #include "cars/catalogue/car_system_constants_holder.h"
+#include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/driver.h"
 #include "content/catalogue/race.h"
@@ -8,6 +9,7 @@
 #include "content/constants/race_constants.h"
 #include "content/progression/driver_constants.h"
 #include "engine/math/random.h"
+#include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/delivery_objective.h"
 
 namespace {
@@ -57,6 +59,11 @@ std::string RaceOpponentResolver::ResolveDriverName(const Ref<Race_SO_Base>& rac
     if (opponent.index < 0) return {};
     const Ref<RaceCategoryListHolder_SO>& series = race->raceCategoryListHolder;
     if (!series || !series->MakesUp(AIDynamicCreatedProperties::Driver)) return {};
+
+    // On the road he has his name. Another would be drawn on the results, since the race has been counted by then.
+    const ActiveRaceVariablesHolder_SO& active = *ActiveRaceVariablesHolder_SO::Instance();
+    if (ReferenceManager_RacingSystem::Instance() && active.PlayedRace == race && opponent.index < active.OpponentCars.Count())
+        if (const Ref<Driver_SO>& met = active.OpponentCars[opponent.index]->driver) return met->DriverName();
 
     const RandomStateKeeper keeper;
     return CarSystemConstantsHolder_SO::Instance()

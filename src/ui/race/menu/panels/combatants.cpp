@@ -1,6 +1,8 @@
 #include "ui/race/menu/panels/combatants.h"
 
 #include "account/skarvolt_account.h"
+#include "cars/catalogue/car_database.h"
+#include "cars/upgrades/upgrade_lines.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/chapter.h"
@@ -147,7 +149,10 @@ Ref<CarDatabase_SO> BeforeRaceCombatantsUI::ResolveRacingCar(int opponentIndex, 
     }
     if (!PlayerCar || !OpponentMatchmaker::AppliesTo(race)) return authored;
     const List<OpponentSlotPlan> plans = OpponentMatchmaker::PlanRace(PlayerCar, race);
-    return opponentIndex < plans.Count() && plans[opponentIndex].Car ? plans[opponentIndex].Car : authored;
+    if (opponentIndex >= plans.Count() || !plans[opponentIndex].Car) return authored;
+    const auto rival = plans[opponentIndex].Car->Clone(true);  // the car itself may be one of the player's own
+    for (const auto& [type, line] : rival->carUpgradeVariablesHolder->upgradeVariables) line->level = plans[opponentIndex].Level;
+    return rival;
 }
 
 void BeforeRaceCombatantsUI::OnEnableInit() {
