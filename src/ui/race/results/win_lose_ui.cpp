@@ -192,8 +192,8 @@ void WinLoseUI_Base::SetRewards() {
 
 void WinLoseUI_Base::SetRightBottomButtons() {
     const RaceCategoryListHolder_SO& series = *raceSO->raceCategoryListHolder;
-    const bool blocked = ActiveRace().IsMultiPlayer || TutorialFirstRaceManager::IsPlaying() ||
-                         series.raceCategory == RaceCategory::Daily_Car_Delivery ||
+    const bool isLesson = TutorialFirstRaceManager::IsPlaying() && raceSO->RacePlayCount <= 1;  // again, he is no beginner
+    const bool blocked = ActiveRace().IsMultiPlayer || isLesson || series.raceCategory == RaceCategory::Daily_Car_Delivery ||
                          series.raceCategory == RaceCategory::Sponsored_Race;
     restartButtonGO->SetActive(!blocked && !isWin);
     masteryRestartButtonGO->SetActive(!blocked && isWin && series.IsIncompleteMasteryRace(raceSO->raceIndex));
