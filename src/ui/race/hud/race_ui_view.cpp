@@ -87,7 +87,6 @@ void RaceUIView::LateUpdateInit(float deltaTime) {
 void RaceUIView::ShowDynamicAndStaticCanvases(bool show) {
     dynamicCanvas->SetEnabled(show);
     staticCanvas->SetEnabled(show);
-    pauseButton->SetEnabled(show);  // its key skips the intro until then
 }
 
 void RaceUIView::HideCursor(bool hide) {
