@@ -4,11 +4,10 @@
 
 DESCRIBE(EventRewards_SO) {
     FIELD(rewardByClass);
-    FIELD(lastReward).MayBeEmpty();
+    FIELD(lastRewardByClass);
 }
 
 Ref<Reward_Base> EventRewards_SO::GetReward(CarClass carClass, RaceCategory, int, float progress) const {
-    if (progress >= 1 && lastReward) return lastReward;
-    const auto* reward = rewardByClass.Find(carClass);
+    const auto* reward = (progress < 1 ? rewardByClass : lastRewardByClass).Find(carClass);
     return reward ? *reward : nullptr;
 }

@@ -14,8 +14,7 @@ public:
 
 class EventRewards_SO : public EventRewards_SO_Base {
 public:
-    OrderedMap<CarClass, Ref<Reward_Base>> rewardByClass;
-    Ref<Reward_Base> lastReward;  // of the last race, in its place
+    OrderedMap<CarClass, Ref<Reward_Base>> rewardByClass, lastRewardByClass;  // the last race has its own
 
     Ref<Reward_Base> GetReward(CarClass carClass, RaceCategory raceCategory, int raceIndex, float progress) const override;
 };

@@ -41,10 +41,10 @@ TEST_F(PurchasesTest, EachKindOfItemIsRefusedToThePoorAndPaidByTheRich) {
         std::optional<std::pair<LocalCurrencyType, double>> gives;  // that balance afterwards
     };
     const Case cases[] = {{"Store/Pack Store", BuyButtonOf("parts_pack_d"), kCash, 1500},
-                          {"Store/Pack Store", "style_pack/Buy/StoreItemMultipleBuyButton", kGold, 80},
                           {"Store/Cash And Gold", BuyButtonOf("cash_500"), kGold, 10, {{kCash, 500}}},
+                          {"Store/Pack Store", "style_pack/Buy/StoreItemMultipleBuyButton", kGold, 80},
                           {"Store/Cash And Gold", BuyButtonOf("gold_10"), kCash, 1500, {{kGold, 10}}},
-                          {"Store/Misc", BuyButtonOf("larger_tank"), kGold, 100},
+                          {"Store/Misc", BuyButtonOf("larger_tank"), kGold, 20},
                           {"Store/Misc", BuyButtonOf("fuel_2"), kCash, 200, {{kFuel, 5}}},
                           {"Store/Season Packs", BuyButtonOf("season_pass"), kGold, 200}};
     for (const Case& item : cases) {
@@ -82,7 +82,7 @@ TEST_F(PurchasesTest, WhatIsOwnedOrOutOfStockIsNotSoldAgain) {
     }
     EXPECT_FALSE(CanPress(BuyButtonOf("season_pass_plus")));
     Restart();
-    EXPECT_EQ(Balance(kGold), 1500);
+    EXPECT_EQ(Balance(kGold), 1740);
     EXPECT_FALSE(StoreVariables_SO::Instance()->ItemNamed("welcome_pack")->StockSO()->HasStock());
 }
 
@@ -181,7 +181,7 @@ TEST_F(PurchasesTest, AnOfferShowsItselfOnceAndItsWindowClosesWhenItIsBought) {
     EXPECT_FALSE(Eyes::SeesAnyOf("regulars"));
     Restart();
     EXPECT_EQ(Balance(kGold), 0);
-    EXPECT_EQ(Balance(kCash), 3000);
+    EXPECT_EQ(Balance(kCash), 3250);  // 250 are in the pack
     EXPECT_EQ(StoreVariables_SO::Instance()->OfferSaveVariables.At("regulars")->BuyCountTotal, 1);
 }
 

@@ -180,7 +180,7 @@ TEST_F(UpgradeTest, AVideoEndsAShortWait) {
 
 TEST_F(UpgradeTest, InstantUpgradesEndTheWaitAndCloseTheWindow) {
     BeginWait();
-    SetBalance(kGold, 300);
+    SetBalance(kGold, 60);
     Click("For good/Buy/StoreItemBuyButton");
     TakeRewards();
     EXPECT_FALSE(Eyes::SeesAnyOf("SkipCooldownPopup"));
