@@ -50,7 +50,7 @@ void RaceEventsManager::OnDisableInit() {
 // They have begun while the clock was ahead, and would stay closed until then.
 void RaceEventsManager::EndEventsOfTheFuture() {
     for (const auto& event : RunningEvents())
-        if (event->StartTime->status == UnbiasedTimerStatus::USER_HAS_SEEN && !event->StartTime->IsTimerZero()) End(event);
+        if (!event->StartTime->IsTimerZero()) End(event);
 }
 
 void RaceEventsManager::End(const Ref<RaceEvent>& event) {

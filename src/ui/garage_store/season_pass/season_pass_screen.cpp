@@ -56,6 +56,8 @@ DESCRIBE(SeasonPassViewManager) {
     FIELD(rewardCards);
     FIELD(dailyChallenges);
     FIELD(weeklyChallenges);
+    FIELD(dailyClosed);
+    FIELD(weeklyClosed);
     FIELD(challengeTemplate);
     FIELD(challengeColor);
     FIELD(claimButton);
@@ -193,12 +195,15 @@ void SeasonPassViewManager::RevealLevel() {
 
 void SeasonPassViewManager::ShowChallenges() {
     for (const auto& row : std::exchange(challenges, {})) ElementBaseInstantiationHelper::DestroyElementBase(row, true);
-    ShowBoard(SeasonChallengeService::Daily(), *dailyChallenges);
-    ShowBoard(SeasonChallengeService::Weekly(), *weeklyChallenges);
+    ShowBoard(SeasonChallengeService::Daily(), *dailyChallenges, *dailyClosed);
+    ShowBoard(SeasonChallengeService::Weekly(), *weeklyChallenges, *weeklyClosed);
 }
 
-void SeasonPassViewManager::ShowBoard(const ChallengeBoardRefreshResult* board, Transform& parent) {
-    if (!board || !board->Board()) return;
+void SeasonPassViewManager::ShowBoard(const ChallengeBoardRefreshResult* board, Transform& parent, SceneObject& closed) {
+    // The clock has gone back into it.
+    const bool isClosed = board && board->Status == ChallengeBoardRefreshStatus::ActivationFailed;
+    closed.SetActive(isClosed);
+    if (isClosed || !board || !board->Board()) return;
     for (const ChallengeBoardSlotViewData& slot : board->Board()->Slots) {
         const auto fill = [&](SeasonChallengeRow& row) { row.Init(slot.Challenge, challengeColor); };
         challenges.push_back(ElementBaseInstantiationHelper::InstantiateElementBase(challengeTemplate, fill, &parent, true));

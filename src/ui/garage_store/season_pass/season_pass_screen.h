@@ -63,6 +63,7 @@ public:
     Ref<AllRewardCardsController> rewardCards;
 
     Ref<Transform> dailyChallenges, weeklyChallenges;
+    Ref<SceneObject> dailyClosed, weeklyClosed;  // say why there are none
     Ref<SeasonChallengeRow> challengeTemplate;
     Color challengeColor;
 
@@ -79,7 +80,7 @@ private:
     void ShowLevels(const SeasonPassData& season);
     void RevealLevel();
     void ShowChallenges();
-    void ShowBoard(const ChallengeBoardRefreshResult* board, Transform& parent);
+    void ShowBoard(const ChallengeBoardRefreshResult* board, Transform& parent, SceneObject& closed);
     void Refresh();
     void Claim();
 

@@ -40,8 +40,12 @@ void ChallengeProgressRowBase::Refresh(ChallengeViewData shown) {
 }
 
 void ChallengeProgressRowBase::SetChallengeName() { nameText->SetText(ChallengeDescriptionFormatter::GetDescription(challenge)); }
-void ChallengeProgressRowBase::UpdateCompleteState() {
-    completedPanel->SetActive(challenge.State == ChallengeProgressState::Completed);
+void ChallengeProgressRowBase::UpdateCompleteState() { completedPanel->SetActive(IsPaid()); }
+
+// What had been reached when the clock went back is paid without a claim.
+bool ChallengeProgressRowBase::IsPaid() const {
+    return challenge.State == ChallengeProgressState::Completed ||
+           (challenge.State == ChallengeProgressState::Invalidated && challenge.NormalizedProgress >= 1);
 }
 
 void DailyGoalProgressRow::OnEnableInit() {
@@ -64,10 +68,9 @@ void DailyGoalProgressRow::UpdateRewardText() {
 
 void DailyGoalProgressRow::UpdateCompleteState() {
     ChallengeProgressRowBase::UpdateCompleteState();
-    const bool claimed = challenge.State == ChallengeProgressState::Completed;
-    buttonIntearactibleExtention.ShowButton(!claimed);
+    buttonIntearactibleExtention.ShowButton(!IsPaid());
     buttonIntearactibleExtention.SetInteractable(challenge.State == ChallengeProgressState::ReadyToComplete);
-    claimedText->SetActive(claimed);
+    claimedText->SetActive(IsPaid());
 }
 
 void DailyGoalProgressRow::OnClickClaim() {

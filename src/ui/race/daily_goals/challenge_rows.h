@@ -22,6 +22,7 @@ public:
     void OnEnableInit() override;
 
 protected:
+    bool IsPaid() const;
     virtual void SetChallengeName();
     virtual void UpdateCompleteState();
 };
