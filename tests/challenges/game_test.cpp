@@ -80,11 +80,13 @@ TEST_F(GameChallengesTest, ARaceThatIsWonMovesGoalsAndAchievementsAndOneThatIsLe
     EXPECT_EQ(Counters().RaceWins, 1);
     EXPECT_TRUE(log.Has("first_win 100% (1/1)"));
 
-    Leave();
-    Start("ch1_career/1", {.traffic = false});
-    RaceHub::QuitRace();
-    EXPECT_EQ(Goal(0).CurrentValue, 1);
-    EXPECT_EQ(Goal(2).CurrentValue, 0);
+    for (const auto& [left, streak] : {std::pair("FreeRide", 1), {"ch1_career/1", 0}}) {
+        Leave();
+        Start(left, {.traffic = false});
+        RaceHub::QuitRace();
+        EXPECT_EQ(Goal(0).CurrentValue, 1);
+        EXPECT_EQ(Goal(2).CurrentValue, streak) << left;
+    }
 }
 
 TEST_F(GameChallengesTest, ADeliveryThatIsWreckedOnTheWayHasNotReachedTheFinish) {

@@ -34,7 +34,8 @@ ChallengeEvaluation RaceFinishedChallengeEvaluator::Judge(const ChallengeDefinit
 
 ChallengeEvaluation RaceWinStreakChallengeEvaluator::Judge(const ChallengeDefinition& definition,
                                                            const RaceFinishedChallengeEvent& race) const {
-    if (!RaceFinishedChallengeEvaluator::MatchesRace(definition, race)) return ChallengeEvaluation::None();
+    const bool canBeWon = race.GameModeId != "FreeRide";
+    if (!canBeWon || !RaceFinishedChallengeEvaluator::MatchesRace(definition, race)) return ChallengeEvaluation::None();
     return race.Won() ? ChallengeEvaluation::Add(1) : ChallengeEvaluation::Set(0);
 }
 
