@@ -4,6 +4,7 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/tween/shorthands.h"
 #include "engine/ui/world_text.h"
+#include "foundation/events/hubs.h"
 #include "foundation/helpers/unit_helper.h"
 #include "race/speed_traps/hologram_road_fit.h"
 #include "race/track/check_points.h"
@@ -22,10 +23,15 @@ void SpeedTrapGate::Init(int index, float targetKmh, Handler<SpeedTrapGate&> pas
     onPassed = std::move(passed);
     Index = index;
     TargetKmh = targetKmh;
-    speedText->SetText(std::to_string(UnitHelper::GetSpeedUnitBasedOnMeasurementSettings(targetKmh)));
-    unitText->SetText(UnitHelper::GetSpeedUnitLocalizationBasedOnMeasurementSettings());
+    ShowTarget();
+    subscriptions.Add(CommonHub::OnKMHChanged, [this](bool) { ShowTarget(); });
     texts = visualRoot->GetAllInChildren<WorldText>(true);
     roadFit->Fit();
+}
+
+void SpeedTrapGate::ShowTarget() {
+    speedText->SetText(std::to_string(UnitHelper::GetSpeedUnitBasedOnMeasurementSettings(TargetKmh)));
+    unitText->SetText(UnitHelper::GetSpeedUnitLocalizationBasedOnMeasurementSettings());
 }
 
 bool SpeedTrapGate::IsPlayer(const Collider& collider) {

@@ -2,6 +2,7 @@
 
 #include "engine/events/event.h"
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class HologramRoadFit;
 class WorldText;
@@ -26,9 +27,11 @@ public:
     void OnTriggerEnter(Collider& other);
 
 private:
+    void ShowTarget();
     void Hide();
 
     Handler<SpeedTrapGate&> onPassed;
     bool isPassed = false;
     List<Ref<WorldText>> texts;
+    Subscriptions subscriptions{this};
 };

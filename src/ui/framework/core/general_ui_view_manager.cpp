@@ -17,6 +17,7 @@ void GeneralUIViewManager::OnEnable() {
     View::OnMessage += Bind<&GeneralUIViewManager::OnViewMessage>(this);
     OnSetViewCanveses += Bind<&GeneralUIViewManager::SetViewCanveses>(this);
     Common::EventManager::OnLanguageChanged += Bind<&GeneralUIViewManager::OnLanguageChanged>(this);
+    Common::EventManager::OnKMHChanged += Bind<&GeneralUIViewManager::OnUnitChanged>(this);
     UI::EventManager::OnGetActiveViewList += Bind<&GeneralUIViewManager::OnGetActiveViewList>(this);
     Loop::OnQuit += Bind<&GeneralUIViewManager::CustomOnDisable>(this);
     Common::EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, this,
@@ -28,6 +29,7 @@ void GeneralUIViewManager::CustomOnDisable() {
     View::OnMessage -= Bind<&GeneralUIViewManager::OnViewMessage>(this);
     OnSetViewCanveses -= Bind<&GeneralUIViewManager::SetViewCanveses>(this);
     Common::EventManager::OnLanguageChanged -= Bind<&GeneralUIViewManager::OnLanguageChanged>(this);
+    Common::EventManager::OnKMHChanged -= Bind<&GeneralUIViewManager::OnUnitChanged>(this);
     UI::EventManager::OnGetActiveViewList -= Bind<&GeneralUIViewManager::OnGetActiveViewList>(this);
     Loop::OnQuit -= Bind<&GeneralUIViewManager::CustomOnDisable>(this);
     SendOnDisableIfViewNotClosedWhenManagerDisabled();
@@ -105,9 +107,18 @@ void GeneralUIViewManager::SetViewCanveses(bool hide) {
     }
 }
 
-Routine GeneralUIViewManager::EnableAnew() {
+// A car's figures follow by themselves. Its screens would lose the choice of the player, and what he has not paid yet.
+void GeneralUIViewManager::OnUnitChanged(bool) {
+    StartRoutine(EnableAnew([](const View& view) {
+        constexpr std::string_view kSpared[] = {"Shared", "Garage", "Store", "Upgrade", "Customization", "Decal"};
+        return std::ranges::find(kSpared, view.id.category) == std::end(kSpared);
+    }));
+}
+
+Routine GeneralUIViewManager::EnableAnew(bool (*isMeant)(const View&)) {
     co_await NextFrame();
-    const ActiveViewList shown = activeUIViewTupleList;
+    ActiveViewList shown = activeUIViewTupleList;
+    std::erase_if(shown, [&](const auto& each) { return !isMeant(*each.first); });
     for (auto at = shown.rbegin(); at != shown.rend(); ++at) at->second->OnDisableInit();
     for (const auto& [view, manager] : shown) manager->OnEnableInit();
 }

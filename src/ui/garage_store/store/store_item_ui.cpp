@@ -105,8 +105,14 @@ void BadgeStoreItemUI::Init(const Ref<IStoreItem>& item, StoreItemUI&) {
     label->SetTerm(badge == StoreItemBadge::MostPopular ? MostPopularTerm : BestValueTerm);
 }
 
-void HeaderTextStoreItemUI::Init(const Ref<IStoreItem>& item, StoreItemUI&) { headerText->SetText(item->Header()); }
-void InfoTextStoreItemUI::Init(const Ref<IStoreItem>& item, StoreItemUI&) { infoText->SetText(item->Info()); }
+void HeaderTextStoreItemUI::OnEnableInit() {
+    StoreItemExtendedUI::OnEnableInit();
+    headerText->SetText(shown->Header());
+}
+void InfoTextStoreItemUI::OnEnableInit() {
+    StoreItemExtendedUI::OnEnableInit();
+    infoText->SetText(shown->Info());
+}
 
 void DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::OnEnableInit() {
     StoreItemExtendedUI::OnEnableInit();

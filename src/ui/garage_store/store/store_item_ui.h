@@ -78,14 +78,22 @@ class HeaderTextStoreItemUI : public StoreItemExtendedUI {
 public:
     Ref<Label> headerText;
 
-    void Init(const Ref<IStoreItem>& item, StoreItemUI&) override;
+    void Init(const Ref<IStoreItem>& item, StoreItemUI&) override { shown = item; }
+    void OnEnableInit() override;  // the language may have changed since
+
+private:
+    Ref<IStoreItem> shown;
 };
 
 class InfoTextStoreItemUI : public StoreItemExtendedUI {
 public:
     Ref<Label> infoText;
 
-    void Init(const Ref<IStoreItem>& item, StoreItemUI&) override;
+    void Init(const Ref<IStoreItem>& item, StoreItemUI&) override { shown = item; }
+    void OnEnableInit() override;  // the language may have changed since
+
+private:
+    Ref<IStoreItem> shown;
 };
 
 // The mark that takes the place of the buy button when the player has the item, or all that there was of it.
