@@ -46,6 +46,7 @@ void RaceCameraTuningApplier::ApplyMode(const RaceCameraTuning& tuning, RaceCame
         base->Follow->rotationDamping = base->RotationDamping * ranges->Evaluate(Damping, tuning.Get(mode, Damping));
     }
     if (base->Composer) base->Composer->screenPosition = {base->ScreenPosition.x, tuned(Pitch)};
+    base->Camera->previousStateIsValid = false;  // while the race is paused nothing would follow
     if (mode == director->ActiveMode) ApplyShakeForActiveMode(tuning);
 }
 
