@@ -71,4 +71,5 @@ void TutorialFirstRaceManager::Lock(SceneObject& object) {
     const Ref<CanvasGroup> group = object.GetOrAdd<CanvasGroup>();
     group->SetInteractable(false);
     group->SetBlocksRaycasts(false);
+    group->SetAlpha(0.5f);
 }

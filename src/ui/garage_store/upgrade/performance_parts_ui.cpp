@@ -216,6 +216,7 @@ void SelectPerformancePartPopUp::FirstInit() {
     std::ranges::stable_sort(parts, std::greater(), [](const Ref<PerformancePart>& part) { return part->BoostLevel(); });
     noPartsText->SetActive(parts.empty());
     const float room = CarUpgradeLevels::MaxLevel - Data()->car->carUpgradeVariablesHolder->FinalUpgradeLevels()[Data()->line];
+    if (room <= 0) noPartsText->Get<LocalizedText>()->SetTerm("UPGRADE/NO_PARTS_NEEDED");
     for (const Ref<PerformancePart>& part : parts) {
         const Ref<PerformancePartSlotUI> row = Clone(rowTemplate, spawnTransform.Get());
         row->Init(part, room);
