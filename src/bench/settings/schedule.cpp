@@ -21,8 +21,9 @@ std::string SwitchFileDraft::Check() const {
     const auto missing = std::ranges::find_if(poses, [&](const std::string& pose) { return !Poses.contains(pose); });
     const bool nothingToFly = rounds < 0 || (rounds == 0 && poses.empty() && !traffic) || (seconds <= 0 && laps <= 0);
     if (missing != poses.end()) return "invalid schedule missing pose." + *missing;
-    if (modes.empty() || tiers.empty() || nothingToFly || BlockFrames < 4 || SettleFrames >= BlockFrames ||
-        PoseSettle >= PoseFrames) {
+    constexpr int kMostRounds = 10000;  // all are laid out before the first begins
+    if (modes.empty() || tiers.empty() || nothingToFly || rounds > kMostRounds || BlockFrames < 4 ||
+        SettleFrames >= BlockFrames || PoseSettle >= PoseFrames) {
         return "invalid schedule";
     }
     return GameTier.empty() || GameCustom.empty() ? "" : "gameTier and gameCustom are exclusive";

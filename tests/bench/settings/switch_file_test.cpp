@@ -84,6 +84,7 @@ TEST(SwitchFile, AWrongOneIsRefusedWithOneClearLine) {
         {"tiers=", "invalid schedule"},
         {"tiers=high", "bad value tiers=high"},
         {"rounds=0", "invalid schedule"},
+        {"rounds=2147483647", "invalid schedule"},
         {"laps=0", "invalid schedule"},
         {"blockFrames=6", "invalid schedule"},
         {"poseFrames=8", "invalid schedule"},
