@@ -92,7 +92,7 @@ TEST_F(Account, ADeletionTakesTwoStepsAndItsScreenStaysUntilItIsTakenBack) {
     EXPECT_TRUE(backend->accounts[42].deletionAt && Eyes::SeesPopUp("InfoPopUp"));
     Back();
     Back();
-    EXPECT_TRUE(Eyes::SeesText("To play on")) << Eyes::Describe();
+    EXPECT_TRUE(Eyes::SeesText("To keep playing")) << Eyes::Describe();
 
     backend->next["v1/auth/guest/login"] = {{500}};
     Answer("Keep my account");
@@ -131,8 +131,8 @@ TEST_F(Account, StartingOverWipesTheProgressAndSignsInAnew) {
     Launch();
     backend->accounts[42].deletionAt = 1;
     Launch();
-    for (const auto& [key, shown] : {std::pair("leftArrow", "To play on"), {"leftArrow", "To play on"},
-                                     {"enter", "you begin anew"}, {"enter", "To play on"}}) {  // a second Enter wipes nothing
+    for (const auto& [key, shown] : {std::pair("leftArrow", "To keep playing"), {"leftArrow", "To keep playing"},
+                                     {"enter", "start from"}, {"enter", "To keep playing"}}) {  // a second Enter wipes nothing
         StartRoutine(Hands::Tap(std::string("<Keyboard>/") + key));
         RunSeconds(1);
         EXPECT_TRUE(Eyes::SeesText(shown)) << Eyes::Describe();
