@@ -20,9 +20,14 @@ namespace {
 
 constexpr int kLargestSide = 16384;
 
+// Empty when there is none, or when it cannot be read.
 std::vector<uint8_t> ReadFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>()};
+    try {
+        return {std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>()};
+    } catch (const std::ios_base::failure&) {
+        return {};
+    }
 }
 
 void Append(void* to, void* data, int size) {
