@@ -1,5 +1,7 @@
 #include "app/boot/game_loader.h"
 
+#include <filesystem>
+
 #include "app/boot/manager_calls.h"
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "app/boot/reference_manager_global.h"
@@ -8,6 +10,7 @@
 #include "cars/catalogue/car_system_constants_holder.h"
 #include "engine/core/log.h"
 #include "engine/objects/scene.h"
+#include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 #include "engine/time/clock.h"
 #include "foundation/currency/local_currency_manager.h"
@@ -27,9 +30,14 @@ namespace {
 // What this version does not know is gone once it has saved.
 void KeepProgressOfLaterVersion() {
     const std::string stamp = Preferences::GetText(LoadTimeline::LaunchStampKey), version = stamp.substr(0, stamp.find('|'));
-    if (AppVersionHelper::CompareOrvanVersion(version) > 0 && Preferences::Copy("later-version"))
-        LogWarning("The progress comes from version " + version +
-                   " of the game. Cars and races that this one lacks will be missing; preferences.sqlite.later-version keeps them.");
+    if (AppVersionHelper::CompareOrvanVersion(version) <= 0) return;
+    std::string name = "later-version";  // an earlier one may hold what this one has lost
+    for (int number = 2; std::filesystem::exists(Files::PersistentFolder() + "/preferences.sqlite." + name); ++number)
+        name = "later-version-" + std::to_string(number);
+    if (!Preferences::Copy(name)) return;
+    Preferences::SetText(Preferences::LossKey, "POP_UP/LATER_VERSION");
+    LogWarning("The progress comes from version " + version +
+               " of the game. Cars and races that this one lacks will be missing; preferences.sqlite." + name + " keeps them.");
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/core/type_name.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
+#include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 
 namespace Quenbrel::Managers {
@@ -54,7 +55,7 @@ void LocalProgress::BeforeSaveLoad() {
         Preferences::Flush();
         LogInfo("[LocalProgress] Pending deletion finished before the save load.");
     }
-    loadStarted = true;
+    if (!std::exchange(loadStarted, true)) Common::EventManager::OnSceneReadyToPlay.Register(&Preferences::RenewCopy, kWhenReady);
 }
 
 void LocalProgress::ClearNotice() {
@@ -73,7 +74,8 @@ void LocalProgress::Delete() {
     } catch (const FileError& error) {
         LogWarning("[LocalProgress] Car thumbnails not deleted: " + TypeName(typeid(error)) + ", " + error.what());
     }
-    Preferences::Copy();  // the last one still holds what was deleted
+    Preferences::Flush();
+    Preferences::DeleteCopies();  // they still hold it
 }
 
 }  // namespace Quenbrel::Managers

@@ -36,29 +36,22 @@ namespace {
 
 using Database = SaveableDatabaseRootOnly_Base;
 
-// Keeps the text for whoever can mend it, in the first free place.
-void KeepCopy(Database& database) {
-    SaveManager::LostAPart = true;
-    std::string aside;
-    for (int number = 1; aside.empty() || Preferences::Has(aside); ++number)
-        aside = database.SaveKey + ".damaged-" + std::to_string(number);
-    Preferences::SetText(aside, database.GetSaveValue());
-}
-
-void LoadOrSetAside(Database& database) {
+// First the saved text, then that of the last copy, then none.
+void LoadOrRecover(Database& database, int texts = 3) {
     try {
         SkippedMembers skipped;
         database.Load();
         if (skipped.problems.empty()) return;
-        KeepCopy(database);
+        Preferences::NoteLoss();
         LogError("A part of the saved text of " + database.DisplayName() + " cannot be read (" + skipped.problems.front() +
                  "). The text is kept, and the rest of it holds.");
     } catch (const std::exception& error) {
-        KeepCopy(database);
-        database.DeleteKey();
+        Preferences::NoteLoss();
         LogError("The saved text of " + database.DisplayName() + " cannot be read (" + error.what() +
-                 "). It is kept, and a new one begins.");
-        database.SetToDefaultValues();
+                 "). It is kept, and that of the last copy takes its place.");
+        if (texts == 1) return database.SetToDefaultValues();
+        database.SaveInstant(texts == 3 ? Preferences::GetCopiedText(database.SaveKey) : "");
+        LoadOrRecover(database, texts - 1);
     }
 }
 
@@ -89,11 +82,11 @@ std::vector<SaveManager::Database> SaveManager::InSaveOrder() const {
 }
 
 void SaveManager::LoadAll() {
-    for (const Database& database : InLoadOrder()) LoadOrSetAside(*database);
+    for (const Database& database : InLoadOrder()) LoadOrRecover(*database);
 }
 Routine SaveManager::LoadAllAsync() {
     for (const Database& database : InLoadOrder()) {
-        LoadOrSetAside(*database);
+        LoadOrRecover(*database);
         co_await NextFrame();
     }
 }
@@ -132,18 +125,18 @@ void SaveManager::SaveInstant(const std::string& json) {
     });
 }
 
-void SaveManager::LoadStoreVariables() { LoadOrSetAside(*storeVariables); }
-void SaveManager::LoadGlobalVariables() { LoadOrSetAside(*globalVariables); }
-void SaveManager::LoadAllCarsDatabase() { LoadOrSetAside(*allCarsDatabase); }
-void SaveManager::LoadGarageVariables() { LoadOrSetAside(*garageSO); }
-void SaveManager::LoadPerformanceParts() { LoadOrSetAside(*allPerformancePartsSO); }
-void SaveManager::LoadAllRaceListHolders() { LoadOrSetAside(*allRaceListHoldersSO); }
-void SaveManager::LoadTutorialSaveData() { LoadOrSetAside(*tutorialSaveData); }
-void SaveManager::LoadAnalyticsVariables() { LoadOrSetAside(*analyticsVariables); }
-void SaveManager::LoadAllProfileAvatars() { LoadOrSetAside(*allProfileAvatars); }
-void SaveManager::LoadAllProfileAvatarFrames() { LoadOrSetAside(*allProfileAvatarFrames); }
-void SaveManager::LoadAllDecalsSO() { LoadOrSetAside(*allDecalsSO); }
-void SaveManager::LoadGameServicesProgress() { LoadOrSetAside(*gameServicesProgress); }
+void SaveManager::LoadStoreVariables() { LoadOrRecover(*storeVariables); }
+void SaveManager::LoadGlobalVariables() { LoadOrRecover(*globalVariables); }
+void SaveManager::LoadAllCarsDatabase() { LoadOrRecover(*allCarsDatabase); }
+void SaveManager::LoadGarageVariables() { LoadOrRecover(*garageSO); }
+void SaveManager::LoadPerformanceParts() { LoadOrRecover(*allPerformancePartsSO); }
+void SaveManager::LoadAllRaceListHolders() { LoadOrRecover(*allRaceListHoldersSO); }
+void SaveManager::LoadTutorialSaveData() { LoadOrRecover(*tutorialSaveData); }
+void SaveManager::LoadAnalyticsVariables() { LoadOrRecover(*analyticsVariables); }
+void SaveManager::LoadAllProfileAvatars() { LoadOrRecover(*allProfileAvatars); }
+void SaveManager::LoadAllProfileAvatarFrames() { LoadOrRecover(*allProfileAvatarFrames); }
+void SaveManager::LoadAllDecalsSO() { LoadOrRecover(*allDecalsSO); }
+void SaveManager::LoadGameServicesProgress() { LoadOrRecover(*gameServicesProgress); }
 void SaveManager::SaveStoreVariables() { storeVariables->SaveInstant(); }
 void SaveManager::SaveGlobalVariables() { globalVariables->SaveInstant(); }
 void SaveManager::SaveAllCarsDatabase() { allCarsDatabase->SaveInstant(); }

@@ -52,13 +52,12 @@ public:
     const Ref<All_Decals_SO>& AllDecalsSO() const { return allDecalsSO; }
     const Ref<GameServicesProgress_SO>& GameServicesProgress() const { return gameServicesProgress; }
 
-    // Each database in turn; the routines take one a frame. A text that cannot be read is set aside under another key, and its
-    // database begins anew.
+    // Each database in turn; the routines take one a frame. In the place of a text that cannot be read comes that of the last
+    // copy, or a new one.
     void LoadAll();
     Routine LoadAllAsync();
     void SaveAll();
     Routine SaveAllAsync();
-    static inline bool LostAPart = false;  // in this run
     void LoadDefaultsAll();  // the authored state of all but the analytics variables
     void ForEachDatabase(const std::function<void(SaveableDatabaseRootOnly_Base&)>& use) const;
 

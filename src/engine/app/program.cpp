@@ -209,8 +209,7 @@ int Program::Main(int count, char** arguments) {
         AtStart::Run(StartMoment::AfterFirstScene);
         Loop::Run(options.seconds);
         Loop::End();
-        if (!Preferences::IsAllStored()) throw StartError("the last progress could not be saved in " + options.data);
-        Preferences::Copy();
+        if (!Preferences::End()) throw StartError("the last progress could not be saved in " + options.data);
         return 0;
     } catch (const FatalError& error) {
         EndWith(error.what());

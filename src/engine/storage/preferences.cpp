@@ -11,6 +11,7 @@ namespace {
 std::string Path() { return Program::DataFolder() + "/preferences.sqlite"; }
 
 std::unique_ptr<ValueStore> opened;  // ends with the program, which closes the file in order
+bool isUnderstood = false;           // by who asked for a copy
 
 ValueStore& Store() {
     if (!opened) opened = std::make_unique<ValueStore>(Path());
@@ -44,7 +45,7 @@ void AtEndOfFrame() {
         nextTry = stored ? 0 : now + kBetweenSettling;
     }
     if (unsettled && now - lastSettled >= kBetweenSettling) {
-        StartBackgroundWork([path = Path()] { ValueStore::SettleFile(path); });
+        StartBackgroundWork([path = Path()] { ValueStore::Settle(path); });
         lastSettled = now;
         unsettled = false;
     }
@@ -54,7 +55,7 @@ const Loop::Part part(Phase::Flush, AtEndOfFrame);
 void OnLeaving() {
     if (!opened) return;
     opened->StoreAndVerify();
-    opened->Settle();
+    ValueStore::Settle(Path());
 }
 // The listeners that joined later may still save something, so the frame's own flush comes after them.
 const AtStart listens(StartMoment::ResetStatics, [] {
@@ -68,6 +69,7 @@ const AtStart listens(StartMoment::ResetStatics, [] {
 }  // namespace
 
 Event<> Preferences::OnUnwritable;
+const char* const Preferences::LossKey = ValueStore::kLoss;
 
 int Preferences::GetInt(std::string_view key, int otherwise) { return Number(key, otherwise); }
 int64_t Preferences::GetInt64(std::string_view key, int64_t otherwise) { return Number(key, otherwise); }
@@ -88,7 +90,23 @@ void Preferences::DeleteAll() { Store().DeleteAll(); }
 void Preferences::Flush() {
     if (opened) opened->Store();
 }
-bool Preferences::IsAllStored() { return !opened || opened->Store(); }
-bool Preferences::Copy(const std::string& name) { return Store().Store() && Store().Copy(name); }
-bool Preferences::WereDamaged() { return Store().WasDamaged(); }
+
+void Preferences::RenewCopy() {
+    isUnderstood = true;
+    Store().CopyInBackground();
+}
+bool Preferences::End() {
+    if (!Store().Store()) return false;
+    if (isUnderstood) Store().Copy();
+    return true;
+}
+bool Preferences::Copy(const std::string& name) { return Store().Copy(name); }
+void Preferences::DeleteCopies() { Store().DeleteCopies(); }
+void Preferences::NoteLoss() { Store().NoteLoss(); }
+std::string Preferences::GetCopiedText(std::string_view key) {
+    const ValueStore::Value* value = Store().FindInCopy(key);
+    auto text = value ? std::get_if<std::string>(value) : nullptr;
+    return text ? *text : "";
+}
+
 void Preferences::Reopen() { opened.reset(); }

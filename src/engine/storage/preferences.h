@@ -23,14 +23,20 @@ public:
     // Stores what has changed since the last time, all of it or nothing. It happens by itself at the end of each frame, on a
     // pause and on quitting.
     static void Flush();
-    static bool IsAllStored();
-    static bool WereDamaged();  // when the program began: an older copy took their place, or nothing
     // Storing has failed for some seconds; told once, until it has worked again. It goes on being tried.
     static Event<> OnUnwritable;
 
-    // A second file with all that is stored, in the data folder. "copy" is made when the program ends, and takes the place of a
-    // store that cannot be read.
-    static bool Copy(const std::string& name = "copy");
+    // The copy takes the place of a store that is lost. Only who has understood what is stored renews it; that happens beside the
+    // program's work, and from then on once more at the end.
+    static void RenewCopy();
+    static bool End();  // whether all is stored
+    static bool Copy(const std::string& name);  // another one: preferences.sqlite.<name>
+    static void DeleteCopies();                 // all of them
+
+    // When a text cannot be understood: keeps the store and its last copy as they are.
+    static void NoteLoss();
+    static std::string GetCopiedText(std::string_view key);  // as the last copy holds it
+    static const char* const LossKey;  // is there after a loss, until the player has been told: what to tell him, or a number
 
     // Stores what has changed and forgets what it knows: the next use reads the store again, as a new start would.
     static void Reopen();

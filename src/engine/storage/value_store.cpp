@@ -1,14 +1,14 @@
 #include "engine/storage/value_store.h"
 
-#include <fcntl.h>
 #include <sqlite3.h>
-#include <sys/file.h>
-#include <unistd.h>
 
 #include <filesystem>
 
 #include "engine/app/program.h"
 #include "engine/core/log.h"
+#include "engine/routines/jobs.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -24,10 +24,12 @@ struct StoreProblem : std::runtime_error {
     }
 };
 
+using File = std::shared_ptr<sqlite3>;
+
 class Statement {
 public:
-    Statement(sqlite3* file, const char* text) : file(file) {
-        if (int code = sqlite3_prepare_v2(file, text, -1, &statement, nullptr)) throw StoreProblem(file, code);
+    Statement(const File& file, const char* text) : file(file.get()) {
+        if (int code = sqlite3_prepare_v2(file.get(), text, -1, &statement, nullptr)) throw StoreProblem(file.get(), code);
     }
     ~Statement() { sqlite3_finalize(statement); }
     Statement(const Statement&) = delete;
@@ -47,6 +49,9 @@ public:
     }
     void Bind(int at, int64_t number) { sqlite3_bind_int64(statement, at, number); }
     void Bind(int at, double number) { sqlite3_bind_double(statement, at, number); }
+    void Bind(const ValueStore::Value& value) {
+        std::visit([this](const auto& held) { Bind(2, held); }, value);
+    }
     std::string Text(int column) {
         const void* text = sqlite3_column_text(statement, column);
         return std::string(static_cast<const char*>(text), static_cast<size_t>(sqlite3_column_bytes(statement, column)));
@@ -65,141 +70,141 @@ private:
     sqlite3_stmt* statement = nullptr;
 };
 
-void Run(sqlite3* file, const char* text) {
-    if (int code = sqlite3_exec(file, text, nullptr, nullptr, nullptr)) throw StoreProblem(file, code);
+void Run(const File& file, const char* text) {
+    if (int code = sqlite3_exec(file.get(), text, nullptr, nullptr, nullptr)) throw StoreProblem(file.get(), code);
 }
-
-// Only one program at a time opens the store, so that two never set the same damaged file aside.
-class OpeningLock {
-public:
-    explicit OpeningLock(const std::string& path) : handle(open((path + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600)) {
-        if (handle >= 0) flock(handle, LOCK_EX);
-    }
-    ~OpeningLock() {
-        if (handle >= 0) close(handle);
-    }
-    OpeningLock(const OpeningLock&) = delete;
-
-private:
-    int handle;
-};
-
-int64_t DataVersion(sqlite3* file) {
-    Statement version(file, "PRAGMA data_version");
-    return version.Step() ? std::get<int64_t>(version.Value(0).value_or(int64_t(0))) : 0;
-}
-
-std::string CopyOf(const std::string& path) { return path + ".copy"; }
 
 constexpr int kLongestWait = 10'000;  // ms, for another program to finish while the store is opened
 constexpr int kShortestWait = 20;     // ms, in a frame: what could not be written then comes with the next one
 
+File OpenFile(const std::string& path, int flags) {
+    sqlite3* opened = nullptr;
+    const int code = sqlite3_open_v2(path.c_str(), &opened, flags | SQLITE_OPEN_FULLMUTEX, nullptr);
+    File file(opened, sqlite3_close);
+    if (code) throw StoreProblem(opened, code);
+    sqlite3_busy_timeout(opened, kLongestWait);
+    return file;
+}
+
+ValueStore::Values ReadAll(const File& file) {
+    if (Statement check(file, "PRAGMA quick_check(1)"); check.Step() && check.Text(0) != "ok") throw StoreProblem(nullptr, SQLITE_CORRUPT);
+    ValueStore::Values values;
+    for (Statement all(file, "SELECT key, value FROM preferences WHERE key IS NOT NULL"); all.Step();)
+        if (auto value = all.Value(1)) values.insert_or_assign(all.Text(0), std::move(*value));
+    return values;
+}
+
+// It gets its name when all of it is on the disk: whatever ends or fails before, a file of that name is whole.
+void WriteFile(const std::string& path, const ValueStore::Values& values) {
+    const std::string part = path + ".part";
+    fs::remove(part);
+    try {
+        const auto file = OpenFile(part, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+        Run(file, "PRAGMA journal_mode = OFF; BEGIN; CREATE TABLE preferences(key TEXT PRIMARY KEY, value)");
+        Statement put(file, "INSERT INTO preferences VALUES(?1, ?2)");
+        for (const auto& [key, value] : values) {
+            put.Bind(1, key);
+            put.Bind(value);
+            put.Run();
+        }
+        Run(file, "COMMIT");
+        fs::rename(part, path);
+    } catch (const std::exception&) {
+        std::error_code error;
+        fs::remove(part, error);
+        throw;
+    }
+}
+
+bool TryToCopy(const std::string& path, const ValueStore::Values& values) {
+    try {
+        WriteFile(path, values);
+        return true;
+    } catch (const std::exception& problem) {
+        LogWarning("There is no new " + path + ": " + problem.what());
+        return false;
+    }
+}
+
+int64_t DataVersion(const File& file) {
+    Statement version(file, "PRAGMA data_version");
+    return version.Step() ? std::get<int64_t>(version.Value(0).value_or(int64_t(0))) : 0;
+}
+
+std::mutex replacing;             // of whole files, by one thread at a time
+std::atomic<int> copyNumber = 0;  // a copy that waits in the background gives way to whatever comes after it
+
 }  // namespace
 
 ValueStore::ValueStore(std::string path) : path(std::move(path)) {
-    OpeningLock lock(this->path);
     try {
         OpenOrBeginAnew();
-    } catch (const StoreProblem& problem) {
+    } catch (const std::exception& problem) {
         throw StartError("the store " + this->path + " cannot be used: " + problem.what());
     }
 }
 
 ValueStore::~ValueStore() {
     if (HasChanges()) Store();
-    sqlite3_close(file);
 }
 
 void ValueStore::OpenOrBeginAnew() {
+    if (fs::exists(path + ".new")) TakeNewFile();  // the last program ended just before it could
+    std::string problem;
     try {
-        std::error_code error;
-        const bool isEmptied = std::filesystem::file_size(path, error) == 0 && std::filesystem::exists(CopyOf(path));
-        if (isEmptied) throw StoreProblem(nullptr, SQLITE_NOTADB);
-        Open();
-    } catch (const StoreProblem& problem) {
-        if (problem.Passes()) throw;
-        wasDamaged = true;
-        SetAside(std::string("cannot be read (") + problem.what() + ")");
-        if (!TakeCopy()) Open();
+        if (fs::exists(path)) return Open();
+    } catch (const StoreProblem& error) {
+        if (error.Passes()) throw;
+        problem = std::string("cannot be read (") + error.what() + ")";
     }
-}
-
-// The copy itself stays, until the next one replaces it.
-bool ValueStore::TakeCopy() {
-    std::error_code error;
-    if (!std::filesystem::copy_file(CopyOf(path), path, error)) return false;
-    try {
-        Open();
-        LogWarning("It is " + CopyOf(path) + ", from when the program last ended.");
-        return true;
-    } catch (const StoreProblem& problem) {
-        if (problem.Passes()) throw;
-        sqlite3_close(std::exchange(file, nullptr));
-        std::filesystem::remove(path);
-        return false;
+    values = LastCopy();
+    if (problem.empty() && !values.empty()) problem = "is missing";
+    if (!problem.empty()) {
+        problem += values.empty() ? "; a new one begins" : "; the last copy takes its place";
+        values[kLoss] = int64_t(1);
     }
-}
-
-bool ValueStore::Copy(const std::string& name) {
-    const std::string copy = path + "." + name, next = copy + ".new";
-    try {
-        std::filesystem::remove(next);
-        Statement all(file, "VACUUM INTO ?1");
-        all.Bind(1, next);
-        all.Run();
-        std::filesystem::rename(next, copy);
-        return true;
-    } catch (const std::exception& problem) {
-        std::error_code error;
-        std::filesystem::remove(next, error);
-        LogWarning("There is no new copy of the store " + path + ": " + problem.what());
-        return false;
-    }
+    WriteAllAnew(problem);
 }
 
 void ValueStore::Open() {
-    values.clear();
-    int code = sqlite3_open_v2(path.c_str(), &file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX, nullptr);
-    if (code) throw StoreProblem(file, code);
-    sqlite3_busy_timeout(file, kLongestWait);
+    const auto opened = OpenFile(path, SQLITE_OPEN_READWRITE);
     // Changes go to a log beside the file first: writing them waits for no disk, and a program that ends half way harms nothing.
-    Run(file,
-        "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
-        "CREATE TABLE IF NOT EXISTS preferences(key TEXT PRIMARY KEY, value)");
-    if (Statement check(file, "PRAGMA quick_check(1)"); check.Step() && check.Text(0) != "ok") throw StoreProblem(nullptr, SQLITE_CORRUPT);
-    Statement all(file, "SELECT key, value FROM preferences WHERE key IS NOT NULL");
-    std::vector<std::string> strange;
-    while (all.Step()) {
-        if (auto value = all.Value(1)) values.insert_or_assign(all.Text(0), std::move(*value));
-        else strange.push_back(all.Text(0));
+    Run(opened, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+    values = ReadAll(opened);
+    Statement raw(opened,
+                  "SELECT key, CAST(IFNULL(value, '') AS TEXT) FROM preferences WHERE typeof(value) IN ('blob', 'null')");
+    while (raw.Step()) {
+        const std::string key = raw.Text(0);
+        Set(key, raw.Text(1));
+        NoteLoss();
+        const Value* copied = FindInCopy(key);
+        if (copied) Set(key, *copied);
+        LogError("The stored value of " + key + " is neither a number nor a text. " +
+                 (copied ? "The last copy's takes its place." : "It goes on as a text."));
     }
-    for (const std::string& key : strange) SetValueAside(key);
-    Run(file, "PRAGMA user_version = 1");  // a store that cannot be written says so now, before anything is earned
-    sqlite3_busy_timeout(file, kShortestWait);
-    dataVersion = DataVersion(file);
+    Run(opened, "PRAGMA user_version = 1");  // a store that cannot be written says so now, before anything is earned
+    sqlite3_busy_timeout(opened.get(), kShortestWait);
+    dataVersion = DataVersion(opened);
+    file = opened;
 }
 
-// Raw bytes, which no Set has put there. They go on as a text under another key.
-void ValueStore::SetValueAside(const std::string& key) {
-    std::string aside;
-    for (int number = 1; aside.empty() || Find(aside); ++number) aside = key + ".damaged-" + std::to_string(number);
-    Statement move(file, "UPDATE OR REPLACE preferences SET key = ?2, value = CAST(IFNULL(value, '') AS TEXT) WHERE key = ?1 RETURNING value");
-    move.Bind(1, key);
-    move.Bind(2, aside);
-    while (move.Step()) values.insert_or_assign(aside, move.Text(0));
-    LogError("The stored value of " + key + " is neither a number nor a text. It is kept as " + aside + ".");
+void ValueStore::WriteAllAnew(const std::string& reason) {
+    {
+        std::lock_guard guard(replacing);
+        fs::create_directories(fs::path(path).parent_path());
+        WriteFile(path + ".new", values);
+        file.reset();
+        TakeNewFile();
+    }
+    Open();
+    if (!reason.empty()) LogError("The store " + path + " " + reason + ".");
 }
 
-void ValueStore::SetAside(const std::string& reason) {
-    namespace fs = std::filesystem;
-    sqlite3_close(std::exchange(file, nullptr));
-    std::string aside;
-    for (int number = 1; aside.empty() || fs::exists(aside); ++number) aside = path + ".damaged-" + std::to_string(number);
-    const bool isThere = fs::exists(path);
-    for (const char* part : {"", "-wal", "-shm"})
-        if (fs::exists(path + part)) fs::rename(path + part, aside + part);
-    LogError("The store " + path + " " + reason + ". " + (isThere ? "What is there is kept as " + aside + ", and a" : "A") +
-             "nother takes its place.");
+// An end half way is made up for at the next start.
+void ValueStore::TakeNewFile() {
+    if (fs::exists(path)) fs::rename(path, path + ".damaged");
+    for (const char* unfinished : {"-wal", "-journal"}) fs::remove(path + unfinished);  // would be taken for the new one's
+    fs::rename(path + ".new", path);
 }
 
 const ValueStore::Value* ValueStore::Find(std::string_view key) const {
@@ -238,76 +243,51 @@ void ValueStore::Write() {
             const Value* value = Find(key);
             Statement& change = value ? put : remove;
             change.Bind(1, key);
-            if (value) std::visit([&](const auto& held) { put.Bind(2, held); }, *value);
+            if (value) put.Bind(*value);
             change.Run();
         }
         Run(file, "COMMIT");
     } catch (const StoreProblem&) {
-        sqlite3_exec(file, "ROLLBACK", nullptr, nullptr, nullptr);
+        sqlite3_exec(file.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }
-}
-
-// The program still knows every value.
-void ValueStore::WriteAllAnew(const std::string& reason) {
-    for (const auto& [key, value] : values) changed.insert(key);
-    clear = true;
-    const auto known = values;
-    std::error_code error;
-    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
-    OpeningLock lock(path);
-    if (file) SetAside(reason);
-    try {
-        OpenOrBeginAnew();
-    } catch (const std::exception&) {
-        sqlite3_close(std::exchange(file, nullptr));
-        values = known;
-        throw;
-    }
-    values = known;
-    Write();
 }
 
 bool ValueStore::IsMoved() const {
     int moved = 0;
-    return !file || (sqlite3_file_control(file, "main", SQLITE_FCNTL_HAS_MOVED, &moved) == SQLITE_OK && moved);
+    return !file || (sqlite3_file_control(file.get(), "main", SQLITE_FCNTL_HAS_MOVED, &moved) == SQLITE_OK && moved);
 }
 
 // Whether the file holds what is known here, or what another program has put there in order.
 bool ValueStore::IsAsKnown() const {
     if (IsMoved()) return false;
-    sqlite3* again = nullptr;
-    bool isAsKnown = true;
     try {
-        if (int code = sqlite3_open_v2(path.c_str(), &again, SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX, nullptr))
-            throw StoreProblem(again, code);
-        sqlite3_busy_timeout(again, kShortestWait);
-        size_t known = 0, others = 0;
-        for (Statement all(again, "SELECT key, value FROM preferences"); all.Step();) {
-            const Value* value = Find(all.Text(0));
-            ++(value && all.Value(1) == *value ? known : others);
-        }
-        isAsKnown = (known == values.size() && others == 0) || DataVersion(file) != dataVersion;
+        const auto again = OpenFile(path, SQLITE_OPEN_READWRITE);
+        sqlite3_busy_timeout(again.get(), kShortestWait);
+        return ReadAll(again) == values || DataVersion(file) != dataVersion;
     } catch (const StoreProblem& problem) {
-        isAsKnown = problem.Passes();
+        return problem.Passes();
     }
-    sqlite3_close(again);
-    return isAsKnown;
 }
 
 bool ValueStore::Store() { return !HasChanges() || TryToWrite(false); }
 bool ValueStore::StoreAndVerify() { return Store() && (IsAsKnown() || TryToWrite(true)); }
 
 bool ValueStore::TryToWrite(bool isOverwritten) {
+    const auto writeAllAnew = [this](const std::string& reason) {
+        for (const auto& [key, value] : values) changed.insert(key);  // should it fail, all of it waits for the next time
+        clear = true;
+        WriteAllAnew(reason);
+    };
     try {
         if (isOverwritten || IsMoved()) {
-            WriteAllAnew("was replaced or removed while the program ran");
+            writeAllAnew("was replaced or removed while the program ran");
         } else {
             try {
                 Write();
             } catch (const StoreProblem& problem) {
                 if (problem.Passes()) throw;
-                WriteAllAnew(std::string("cannot be read (") + problem.what() + ")");
+                writeAllAnew(std::string("cannot be read (") + problem.what() + ")");
             }
         }
     } catch (const std::exception& problem) {
@@ -321,13 +301,66 @@ bool ValueStore::TryToWrite(bool isOverwritten) {
     return true;
 }
 
-void ValueStore::Settle() {
-    if (file) sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
-}
-
-void ValueStore::SettleFile(const std::string& path) {
+void ValueStore::Settle(const std::string& path) {
+    std::lock_guard guard(replacing);
     sqlite3* file = nullptr;
     if (sqlite3_open_v2(path.c_str(), &file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_FULLMUTEX, nullptr) == SQLITE_OK)
         sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
     sqlite3_close(file);
+}
+
+// --- copies ---
+
+bool ValueStore::Copy(const std::string& name) const {
+    ++copyNumber;
+    std::lock_guard guard(replacing);
+    return TryToCopy(path + "." + name, values);
+}
+
+void ValueStore::CopyInBackground() const {
+    StartBackgroundWork([path = path + ".copy", values = values, number = ++copyNumber] {
+        std::lock_guard guard(replacing);
+        if (number == copyNumber) TryToCopy(path, values);
+    });
+}
+
+const ValueStore::Values& ValueStore::LastCopy() {
+    if (lastCopy) return *lastCopy;
+    lastCopy.emplace();
+    for (const char* name : {".copy", ".kept"}) {
+        if (!fs::exists(path + name)) continue;
+        try {
+            lastCopy = ReadAll(OpenFile(path + name, SQLITE_OPEN_READONLY));
+            std::error_code error;
+            fs::rename(path + name, path + ".kept", error);
+            break;
+        } catch (const std::exception& problem) {
+            LogWarning(path + name + " cannot be read: " + problem.what());
+        }
+    }
+    return *lastCopy;
+}
+
+void ValueStore::NoteLoss() {
+    if (Find(kLoss)) return;
+    Copy("damaged");
+    LastCopy();
+    Set(kLoss, int64_t(1));
+}
+
+const ValueStore::Value* ValueStore::FindInCopy(std::string_view key) {
+    auto found = LastCopy().find(key);
+    return found == lastCopy->end() ? nullptr : &found->second;
+}
+
+void ValueStore::DeleteCopies() {
+    ++copyNumber;
+    std::lock_guard guard(replacing);
+    lastCopy.reset();
+    const fs::path store(path);
+    for (const auto& entry : fs::directory_iterator(store.parent_path())) {
+        std::error_code error;
+        if (entry.path().filename().string().starts_with(store.filename().string() + ".") && !fs::remove(entry, error))
+            LogWarning(entry.path().string() + " cannot be deleted: " + error.message());
+    }
 }

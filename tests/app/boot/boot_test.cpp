@@ -13,7 +13,6 @@
 #include "engine/services/device_file.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
-#include "engine/storage/value_store.h"
 #include "engine/time/clock.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/common.h"
@@ -74,6 +73,8 @@ protected:
         Preferences::Reopen();
         Scenes::SetActive(Scenes::Create("Test"));
     }
+
+    static std::string StoreFile(const std::string& name) { return Program::DataFolder() + "/preferences.sqlite." + name; }
 
     Ref<TutorialFirstRaceManager> lesson = Assets::Load<SceneObject>("GlobalManager")->GetInChildren<TutorialFirstRaceManager>(true);
     std::vector<Stage> stages;
@@ -148,14 +149,33 @@ TEST_F(BootTest, DamagedProgressKeepsNobodyOut) {
     EXPECT_TRUE(Eyes::SeesText("could not be read in full"));
 }
 
-TEST_F(BootTest, TheProgressOfALaterVersionIsKeptBesideWhatThisOneMakesOfIt) {
-    Preferences::SetText("quenbrel.launchStamp", "99.1.0|build");
-    Preferences::SetText("global", R"({"ss":4,"ws":3,"vs":99,"sts":{"qs":9}})");
+TEST_F(BootTest, ATextThatCannotBeReadComesFromTheCopyOfTheLastScene) {
+    ASSERT_GT(Start(), 0);
+    LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::CASH, 1250, {});
+    RunSeconds(0.1);
+    EventManager::SceneReadyToPlay();
+    End();
+    Preferences::SetText("global", "{");
     LogCapture log;
-    ASSERT_GT(Start(), 0) << "with a quality of the picture that does not exist yet";
-    EXPECT_EQ(GlobalVariablesHolder_SO::Instance()->WinStreak, 3);
-    EXPECT_TRUE(log.Has("The progress comes from version 99.1.0"));
-    EXPECT_TRUE(Files::Read(Program::DataFolder() + "/preferences.sqlite.later-version"));
+    ASSERT_GT(Start(), 0);
+    EXPECT_TRUE(log.Has("that of the last copy takes its place"));
+    EXPECT_EQ(LocalCurrencyManager_SO::Instance()->GetCurrencyValue(LocalCurrencyType::CASH), 1250);
+    for (const char* name : {"copy", "kept", "damaged"}) EXPECT_TRUE(Files::Read(StoreFile(name))) << name;
+}
+
+TEST_F(BootTest, TheProgressOfALaterVersionIsKeptBesideWhatThisOneMakesOfIt) {
+    for (const char* name : {"later-version", "later-version-2"}) {
+        Preferences::SetText("quenbrel.launchStamp", "99.1.0|build");
+        Preferences::SetText("global", R"({"ss":4,"ws":3,"vs":99,"sts":{"qs":9}})");
+        LogCapture log;
+        ASSERT_GT(Start(), 0) << "with a quality of the picture that does not exist yet";
+        EXPECT_EQ(GlobalVariablesHolder_SO::Instance()->WinStreak, 3);
+        EXPECT_TRUE(log.Has("The progress comes from version 99.1.0"));
+        EXPECT_TRUE(Files::Read(StoreFile(name)));
+        RunSeconds(2);
+        EXPECT_TRUE(Eyes::SeesText("later version"));
+        End();
+    }
 }
 
 TEST_F(BootTest, ADeletionThatWasAskedForIsFinished) {
@@ -163,14 +183,11 @@ TEST_F(BootTest, ADeletionThatWasAskedForIsFinished) {
     LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::GOLD, 30, {});
     GlobalVariablesHolder_SO::Instance()->ConsentState = ConsentState::Approved;
     End();
-    const std::string copy = Program::DataFolder() + "/preferences.sqlite.copy";
-    const auto copyHasGarage = [&] { return ValueStore(copy).Find("garage") != nullptr; };
-    Preferences::Copy();
-    EXPECT_TRUE(copyHasGarage());
+    for (const char* name : {"kept", "damaged", "later-version"}) EXPECT_TRUE(Preferences::Copy(name));
     Preferences::SetInt("quenbrel.local_progress.wipe_pending.v1", 1);
     LogCapture log;
     ASSERT_GT(Start(), 0);
-    EXPECT_FALSE(copyHasGarage()) << "it would come back with a damaged store";
+    for (const char* name : {"kept", "damaged", "later-version"}) EXPECT_FALSE(Files::Read(StoreFile(name))) << name;
     EXPECT_TRUE(log.Has("[LocalProgress] Pending deletion finished before the save load."));
     EXPECT_FALSE(Preferences::Has("quenbrel.local_progress.wipe_pending.v1"));
     EXPECT_EQ(LocalCurrencyManager_SO::Instance()->GetCurrencyValue(LocalCurrencyType::GOLD), 0);

@@ -11,6 +11,7 @@
 #include "content/catalogue/race.h"
 #include "economy/cards/card.h"
 #include "economy/store/store_variables.h"
+#include "engine/app/program.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 #include "foundation/currency/local_currency_manager.h"
@@ -107,7 +108,7 @@ TEST_F(MigrationsTest, AValueThatCannotBeReadCostsNothingButItself) {
         manager->LoadAll();
         EXPECT_EQ(currencies->GetCurrencyValue(LocalCurrencyType::CASH), 1234) << damage;
         EXPECT_EQ(global->JoinedSocialPlatforms.size(), 1u);
-        EXPECT_EQ(Preferences::GetText("global.damaged-1"), text);
+        EXPECT_THAT(*Files::Read(Program::DataFolder() + "/preferences.sqlite.damaged"), testing::HasSubstr(text));
         EXPECT_TRUE(log.Has("the rest of it holds"));
     }
 }

@@ -4,6 +4,8 @@
 #include "cars/catalogue/garage.h"
 #include "economy/store/stock.h"
 #include "economy/store/store_variables.h"
+#include "engine/app/program.h"
+#include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/analytics/analytics_variables.h"
@@ -63,7 +65,7 @@ TEST_F(SaveManagerTest, LoadsAndSavesOneDatabaseAFrame) {
 }
 
 // Nothing that stands in the store may end the start of the game.
-TEST_F(SaveManagerTest, AnUnreadableTextIsKeptAsideAndTheRestIsLoaded) {
+TEST_F(SaveManagerTest, AnUnreadableTextIsKeptInAFileAndTheRestIsLoaded) {
     global->WinStreak = 4;
     manager->SaveAll();
     const std::string damaged = R"({"aci":"x","it":[{"id")";
@@ -75,12 +77,7 @@ TEST_F(SaveManagerTest, AnUnreadableTextIsKeptAsideAndTheRestIsLoaded) {
     EXPECT_EQ(manager->AllCarsDatabase()->activeCarID, "");
     EXPECT_EQ(log.messages.size(), 1u);
     EXPECT_TRUE(log.Has("The saved text of All Cars Database cannot be read"));
-    EXPECT_EQ(Preferences::GetText("cars.damaged-1"), damaged);
-    EXPECT_FALSE(Preferences::Has("cars"));
-
-    Preferences::SetText("cars", "{");
-    manager->LoadAll();
-    EXPECT_EQ(Preferences::GetText("cars.damaged-2"), "{") << "the first one is not overwritten";
+    EXPECT_THAT(*Files::Read(Program::DataFolder() + "/preferences.sqlite.damaged"), testing::HasSubstr(damaged));
 }
 
 void ForEachValue(Json& value, const std::function<void(Json&)>& use) {

@@ -1,6 +1,7 @@
 // What is stored survives restarts, damage, other programs, and ends at any moment.
 #include "engine/storage/preferences.h"
 
+#include <dlfcn.h>
 #include <signal.h>
 #include <sqlite3.h>
 #include <sys/wait.h>
@@ -65,47 +66,39 @@ TEST_F(PreferencesTest, KeepEachValueInItsOwnClass) {
     EXPECT_EQ(Query(path, "SELECT key FROM preferences"), "after ");
 }
 
-TEST_F(PreferencesTest, SetADamagedStoreAsideAndBeginAnew) {
-    Preferences::SetText("progress", std::string(100'000, 'x'));
-    Preferences::Reopen();
-    LogCapture log;
-    for (auto [from, bytes] : {std::pair{0, 60}, std::pair{8192, 8192}}) {
-        Preferences::SetText("progress", std::string(100'000, 'x'));
-        Preferences::Reopen();
-        Preferences::Reopen();  // closed without having been read again
+TEST_F(PreferencesTest, ALostStoreGoesOnWithItsLastCopy) {
+    namespace fs = std::filesystem;
+    const std::string path = Program::DataFolder() + "/copied.sqlite", text(100'000, 'x');
+    auto overwrite = [&](int from, size_t bytes) {
         std::fstream(path, std::ios::in | std::ios::out | std::ios::binary)
             .seekp(from)
-            .write(std::string(static_cast<size_t>(bytes), '\xee').data(), bytes);
-        log.Clear();
-        EXPECT_FALSE(Preferences::Has("progress"));
-        EXPECT_TRUE(log.Has("cannot be read"));
-        Preferences::SetInt("new", 1);
-        Preferences::Reopen();
-        EXPECT_EQ(Preferences::GetInt("new"), 1);
-    }
-    EXPECT_TRUE(std::filesystem::exists(path + ".damaged-2"));
-}
-
-TEST_F(PreferencesTest, ADamagedStoreGoesOnWithItsLastCopy) {
-    namespace fs = std::filesystem;
-    const std::string path = Program::DataFolder() + "/copied.sqlite";
-    auto cut = [&](uintmax_t size) { return [&path, size] { fs::resize_file(path, size); }; };
-    for (const auto& damage : std::vector<std::function<void()>>{cut(0), cut(5000), [&] { Files::Write(path, "no store"); }}) {
-        {
-            ValueStore store(path);
-            store.Set("progress", std::string(100'000, 'x'));
-            EXPECT_TRUE(store.Store() && store.Copy("copy"));
+            .write(std::string(bytes, '\xee').data(), ssize_t(bytes));
+    };
+    const std::function<void()> losses[]{
+        [&] { overwrite(0, 60); },
+        [&] { overwrite(8192, 8192); },
+        [&] { fs::resize_file(path, 0); },
+        [&] { fs::resize_file(path, 5000); },
+        [&] { Query(path, "DROP TABLE preferences"); },
+        [&] { Query(path, "UPDATE preferences SET value = x'ff00' WHERE key = 'progress'"); },
+        [&] { fs::remove(path); }};
+    for (bool isCopied : {true, false})
+        for (const auto& lose : losses) {
+            {
+                ValueStore store(path);
+                store.Set("progress", text);
+                EXPECT_TRUE(store.Store());
+                store.DeleteCopies();
+                if (isCopied) EXPECT_TRUE(store.Copy());
+            }
+            lose();
+            const bool isThere = fs::exists(path);
+            LogCapture log;
+            ValueStore next(path);
+            EXPECT_EQ(next.Find(ValueStore::kLoss) != nullptr, isCopied || isThere) << "only a new player is told nothing";
+            EXPECT_EQ(next.Find("progress") && *next.Find("progress") == ValueStore::Value(text), isCopied);
+            EXPECT_TRUE(next.StoreAndVerify());
         }
-        damage();
-        LogCapture log;
-        ValueStore next(path);
-        EXPECT_TRUE(log.Has("cannot be read"));
-        ASSERT_TRUE(next.Find("progress"));
-        next.Set("progress", int64_t(1));
-        EXPECT_TRUE(next.StoreAndVerify());
-    }
-    fs::remove(path);
-    EXPECT_FALSE(ValueStore(path).Find("progress")) << "whoever deletes his progress means it";
 }
 
 TEST_F(PreferencesTest, AStoreThatIsReplacedOrRemovedMeanwhileIsWrittenAnew) {
@@ -133,7 +126,7 @@ TEST_F(PreferencesTest, AStoreThatIsReplacedOrRemovedMeanwhileIsWrittenAnew) {
             store.Delete("old");
             store.Set("progress", late);
             EXPECT_TRUE(store.StoreAndVerify());
-            store.Settle();
+            ValueStore::Settle(path);
             EXPECT_THAT(log.messages, testing::IsEmpty());
             replace();
             if (changesLater) store.Set("later", int64_t(2));
@@ -178,7 +171,7 @@ TEST_F(PreferencesTest, TwoProgramsAtOnceKeepEachOthersValues) {
         store.Set("number", number);
         store.Set("text", std::string(static_cast<size_t>(number % 7) * 5000, 'a') + std::to_string(number));
         if (!store.Store() || write(told, &number, sizeof number) != sizeof number) _exit(1);
-        if (number % 16 == 0) store.Settle();
+        if (number % 16 == 0) ValueStore::Settle(path);
     }
 }
 
@@ -214,6 +207,97 @@ TEST_F(PreferencesTest, AnEndAtAnyMomentLosesNoFinishedSave) {
         if (held) ASSERT_TRUE(std::get<std::string>(*store.Find("text")).ends_with(std::to_string(number)));
     }
     EXPECT_GT(number, 200);
+}
+
+// --- a failure at each operation on a file ---
+
+int untilFault = INT_MAX;
+bool failsOn = false;  // nothing reaches the disk any more, as after the program's end
+
+bool Fails() {
+    if (untilFault == INT_MAX || --untilFault > 0 || (untilFault < 0 && !failsOn)) return false;
+    errno = ENOSPC;
+    return true;
+}
+
+template <class F>
+F* System(F*, const char* name) { return reinterpret_cast<F*>(dlsym(RTLD_NEXT, name)); }
+
+}  // namespace
+
+// In the place of the system's, for SQLite too.
+extern "C" {
+ssize_t pwrite64(int file, const void* bytes, size_t count, off64_t at) {
+    return Fails() ? -1 : System(&pwrite64, "pwrite64")(file, bytes, count, at);
+}
+int ftruncate64(int file, off64_t size) noexcept { return Fails() ? -1 : System(&ftruncate64, "ftruncate64")(file, size); }
+int fdatasync(int) { return Fails() ? -1 : 0; }  // the power stays on, so nobody need wait for the disk
+int rename(const char* from, const char* to) noexcept { return Fails() ? -1 : System(&rename, "rename")(from, to); }
+int remove(const char* path) noexcept { return Fails() ? -1 : System(&remove, "remove")(path); }
+int unlink(const char* path) noexcept { return Fails() ? -1 : System(&unlink, "unlink")(path); }
+}
+
+namespace {
+
+TEST_F(PreferencesTest, AFailureAtAnyOperationLosesNothing) {
+    namespace fs = std::filesystem;
+    const std::string folder = Program::DataFolder() + "/faults", path = folder + "/store.sqlite", other = folder + ".other";
+    const auto text = [](char letter) { return std::string(20'000, letter); };
+    const auto letter = [&](const ValueStore& store) {
+        const ValueStore::Value* value = store.Find("progress");
+        if (!value) return '-';
+        const char first = std::get<std::string>(*value).front();
+        return *value == ValueStore::Value(text(first)) ? first : '?';
+    };
+    struct Case {
+        const char* name;
+        std::function<void(ValueStore&)> act;
+        // What may stand there afterwards: the copy has an "a", the store a "b". Capitals: and the player is told of a loss.
+        std::string good;
+        bool isMissing = false, isLost = false;  // before and after
+    };
+    std::error_code error;
+    const Case cases[]{
+        {"a write", [&](auto& store) { store.Set("progress", text('c')), store.Store(); }, "bc"},
+        {"a removed store is written anew", [&](auto& store) { fs::remove(path, error), store.StoreAndVerify(); }, "Ab"},
+        {"a replaced store is written anew", [&](auto& store) { fs::rename(other, path, error), store.StoreAndVerify(); }, "ob"},
+        {"a copy, and the store is lost",
+         [&](auto& store) { store.Set("progress", text('c')), store.Store(), store.Copy(); }, "AC", false, true},
+        {"progress is deleted", [&](auto& store) { store.Delete("progress"), store.Store(), store.DeleteCopies(); }, "b-"},
+        {"a start without the store", [](auto&) {}, "A", true},
+    };
+    fs::create_directories(folder);
+    LogCapture log;
+    for (const Case& each : cases)
+        for (bool on : {true, false})
+            for (int operation = 1, isReached = 1; isReached; ++operation) {
+                SCOPED_TRACE(Format("{0}, operation {1} fails{2}", each.name, operation, on ? ", and all that follow" : ""));
+                {
+                    ValueStore store(path);
+                    store.Delete(ValueStore::kLoss);
+                    store.Set("progress", text('o'));
+                    ASSERT_TRUE(store.Copy());
+                    fs::rename(path + ".copy", other);
+                    store.Set("progress", text('a'));
+                    ASSERT_TRUE(store.Copy());
+                    store.Set("progress", text('b'));
+                    ASSERT_TRUE(store.Store());
+                }
+                fs::remove(path + ".kept");
+                if (each.isMissing) fs::remove(path);
+                failsOn = on, untilFault = operation;
+                try {
+                    ValueStore store(path);
+                    each.act(store);
+                } catch (const FatalError&) {  // it says that the store cannot be used
+                }
+                isReached = std::exchange(untilFault, INT_MAX) <= 0;
+                if (each.isLost) fs::remove(path);
+                ValueStore next(path);
+                const char found = next.Find(ValueStore::kLoss) ? char(std::toupper(letter(next))) : letter(next);
+                EXPECT_NE(each.good.find(found), std::string::npos) << found;
+            }
+    EXPECT_LE(std::distance(fs::directory_iterator(folder), {}), 5) << "however often something fails, there is no row of files";
 }
 
 }  // namespace

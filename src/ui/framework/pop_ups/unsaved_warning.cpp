@@ -1,6 +1,5 @@
 // Tells the player when his progress cannot be saved: he may want to make room before he wins anything more. And when a part of
-// it could not be read.
-#include "app/save/save_manager.h"
+// it was lost.
 #include "engine/app/loop.h"
 #include "engine/storage/preferences.h"
 #include "foundation/events/common.h"
@@ -9,21 +8,22 @@
 
 namespace {
 
-void Warn(const char* key) {
+void Warn(const std::string& key) {
     Quenbrel::UI::EventManager::ShowWarningInfoPopUp(LocalizationHelper::GetTranslation("ATTENTION"),
                                                      LocalizationHelper::GetTranslation(key), true, {}, true);
 }
 
 void WarnOfUnsavedProgress() { Warn("POP_UP/NOT_SAVED"); }
 
-void WarnOfUnreadProgress() {
-    static bool told = false;
-    if (std::exchange(SaveManager::LostAPart, false) || (!told && Preferences::WereDamaged())) told = true, Warn("POP_UP/NOT_READ");
+void WarnOfLostProgress() {
+    if (!Preferences::Has(Preferences::LossKey)) return;
+    Warn(Preferences::GetText(Preferences::LossKey, "POP_UP/NOT_READ"));
+    Preferences::Delete(Preferences::LossKey);
 }
 
 const AtStart listenToTheStore(StartMoment::BeforeFirstScene, [] {
     Preferences::OnUnwritable += WarnOfUnsavedProgress;
-    Quenbrel::Common::EventManager::OnAllGameSystemsAreReady += WarnOfUnreadProgress;
+    Quenbrel::Common::EventManager::OnAllGameSystemsAreReady += WarnOfLostProgress;
 });
 
 }  // namespace
