@@ -254,9 +254,10 @@ SOUNDS = {
     'UiTires': (1, lambda: sequence((0, thud(120, 0.25, 0.6, 0.7, 56), 1), (0.14, thud(140, 0.18, 0.5, 0.6, 57), 0.5))),
     'UiRims': (1, lambda: sequence((0, clank(1000, 0.45, 58), 0.7), (0.1, ratchet(0.25, 38, 2300, 59), 0.5))),
     'UiCamber': (0, lambda: sequence((0, ratchet(0.28, 18, 1800, 60), 0.7), (0.28, thud(150, 0.12, 0.8, 0.4, 61), 0.6))),
-    'UiRiskScoreFlame': (1, lambda: sequence((0, whoosh(0.6, 160, 900, 62, 0.3, 2.5), 1), (0.05, crackle(0.5, 50, 63), 0.7))),
-    'UiRiskScoreMultiplier': (2, lambda: shine(run((A, D + 12, E + 12), 0.05, mallet, seconds=0.35, hard=0.6))),
-    'UiRaceOverWin': (5, lambda: shine(fanfare((D - 12, FS - 12, A - 12, D), (A - 12, D, FS, A)), 1.6, 0.35)),
+    'UiRiskScoreFlame': (-2, lambda: sequence((0, whoosh(0.6, 160, 900, 62, 0.3, 2.5), 1), (0.05, crackle(0.5, 50, 63), 0.7))),
+    'UiRiskScoreMultiplier': (-1, lambda: shine(run((A, D + 12, E + 12), 0.05, mallet, seconds=0.35, hard=0.6))),
+    # Without a third it fits the music of any race, in major and minor.
+    'UiRaceOverWin': (5, lambda: shine(fanfare((D - 12, A - 12, D), (A - 12, D, A)), 1.6, 0.35)),
     'UiSpeedTrapPassed': (
         2,
         lambda: shine(

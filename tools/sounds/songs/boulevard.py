@@ -35,52 +35,48 @@ PUNCHES = 'r/6 G5/1! r/5 G5/1! r/3 | r/16 | r/6 F5/1! r/5 F5/1! r/3 | r/12 D5/2!
 
 
 def boulevard():
-    song = Song(119, 72, swing=0.13)
+    song = Song(119, 64, swing=0.13)
     funk, royal = 'Gm7 C9 Gm7 C9', 'Ebmaj7 F7 Dm7 Gm7 Cm7 F7 Bbmaj7 Bb7'
     home = 'Ebmaj7 F7 Dm7 Gm7 Cm7 F7 Bbmaj7 Bbmaj7'
-    bar = song.chords(0, funk, 6)  # to 24
-    bar = song.chords(bar, royal)  # to 32
-    bar = song.chords(bar, home)  # to 40
-    bar = song.chords(bar, 'Ebmaj7 Ebmaj7 Dm7 Dm7 Cm7 Cm7 F9 F7')  # the break, to 48
-    bar = song.chords(bar, royal + ' ' + home)  # to 64
-    song.chords(bar, funk, 2)
+    bar = song.chords(0, funk, 4)  # to 16
+    bar = song.chords(bar, royal)  # to 24
+    bar = song.chords(bar, 'Ebmaj7 Ebmaj7 Dm7 Dm7 Cm7 Cm7 F9 F7')  # the break, to 32
+    bar = song.chords(bar, royal + ' ' + home)  # to 48
+    song.chords(bar, funk, 4)
 
     slap = 'R..R..O.R.7.O.5.' 'R..R..O.R..5.7<.'
-    song.bass('bass', slap_bass, slap, (0, 40), 31)
-    song.bass('bass', slap_bass, 'R-----..........' 'R-----....5.7.<.', (40, 48), 31)
-    song.bass('bass', slap_bass, 'R.O.R.O.R.O.5.O.' 'R.O.R.O.R.5.7.<.', (48, 64), 31)
-    song.bass('bass', slap_bass, slap, (64, 72), 31)
-    song.comp('clavinet', clavinet, '..x..xo..x.x..o.', (0, 24), 60)
-    song.comp('clavinet', clavinet, '..x..xo..x.x..o.', (48, 72), 60)
-    song.comp('piano', electric_piano, 'x-----..x---..x-', (24, 40), 58)
-    song.comp('piano', electric_piano, 'x---------------', (40, 48), 58)
-    song.comp('piano', electric_piano, 'x-----..x---..x-', (48, 64), 58)
-    song.comp('strings', strings, 'x---------------', (24, 40), 67)
-    song.comp('strings', strings, 'x---------------', (44, 64), 67)
+    song.bass('bass', slap_bass, slap, (0, 24), 31)
+    song.bass('bass', slap_bass, 'R-----..........' 'R-----....5.7.<.', (24, 32), 31)
+    song.bass('bass', slap_bass, 'R.O.R.O.R.O.5.O.' 'R.O.R.O.R.5.7.<.', (32, 48), 31)
+    song.bass('bass', slap_bass, slap, (48, 64), 31)
+    song.comp('clavinet', clavinet, '..x..xo..x.x..o.', (0, 16), 60)
+    song.comp('clavinet', clavinet, '..x..xo..x.x..o.', (32, 64), 60)
+    song.comp('piano', electric_piano, 'x-----..x---..x-', (16, 24), 58)
+    song.comp('piano', electric_piano, 'x---------------', (24, 32), 58)
+    song.comp('piano', electric_piano, 'x-----..x---..x-', (32, 48), 58)
+    song.comp('strings', strings, 'x---------------', (16, 24), 67)
+    song.comp('strings', strings, 'x---------------', (28, 48), 67)
 
     song.drums(KIT, (0, 4), hat=BEAT['hat'], conga=BEAT['conga'], deep=BEAT['deep'], kick=BEAT['kick'], fills=FILLS[1:])
-    song.drums(KIT, (4, 40), fills=FILLS, **BEAT)
-    song.drums(KIT, (40, 46), conga=BEAT['conga'], deep=BEAT['deep'], hat='x...x...x...x...')
-    song.drums(KIT, (46, 48), conga=BEAT['conga'], clap='x...x...x...x...' 'x.x.x.x.xxxx....', kick='x...x...x...x...')
-    song.drums(KIT, (48, 64), fills=FILLS, **BEAT)
-    song.drums(KIT, (64, 72), fills=FILLS, **BEAT)
-    for at in (4, 24, 32, 48, 56, 64):
+    song.drums(KIT, (4, 24), fills=FILLS, **BEAT)
+    song.drums(KIT, (24, 30), conga=BEAT['conga'], deep=BEAT['deep'], hat='x...x...x...x...')
+    song.drums(KIT, (30, 32), conga=BEAT['conga'], clap='x...x...x...x...' 'x.x.x.x.xxxx....', kick='x...x...x...x...')
+    song.drums(KIT, (32, 64), fills=FILLS, **BEAT)
+    for at in (4, 16, 32, 40, 48, 56):
         song.drums(KIT, (at, at + 1), crash='x...............')
-    song.put('air', riser(2 * 16 * song.samples / RATE), 46 * 16)
+    song.put('air', riser(2 * 16 * song.samples / RATE), 30 * 16)
 
     song.tune('brass', brass, PUNCHES, 0)
     song.tune('brass', brass, PUNCHES, 0, up=-5)
     song.tune('organ', organ, CALL + REPLY, 8)
-    song.tune('organ', organ, CALL + REPLY, 16)
+    song.tune('brass', brass, CHORUS, 16)
+    song.tune('organ', organ, 'G5/16 | r/4 F5 Eb5 D5 | F5/16 | r/4 A5 G5 F5 | Eb5/16 | r/4 G5 Bb5 C6 | ~D6/16 | C6/8 A5 |', 24)
+    song.tune('brass', brass, CHORUS + CHORUS_END, 32)
+    song.tune('low_brass', brass, CHORUS + CHORUS_END, 32, up=-12)
+    song.tune('organ', organ, (CALL + REPLY) * 2, 48)
     for up, level in ((0, 0.8), (-5, 0.6)):
-        song.tune('brass', brass, PUNCHES * 2, 16, level, up)
-        song.tune('brass', brass, PUNCHES * 2, 64, level, up)
-    song.tune('brass', brass, CHORUS + CHORUS_END, 24)
-    song.tune('organ', organ, 'G5/16 | r/4 F5 Eb5 D5 | F5/16 | r/4 A5 G5 F5 | Eb5/16 | r/4 G5 Bb5 C6 | ~D6/16 | C6/8 A5 |', 40)
-    song.tune('brass', brass, CHORUS + CHORUS_END, 48)
-    song.tune('low_brass', brass, CHORUS + CHORUS_END, 48, up=-12)
-    song.tune('organ', organ, CALL + REPLY, 64)
-    song.filter('strings', (44, 48), 600, 6000)
+        song.tune('brass', brass, PUNCHES * 4, 48, level, up)
+    song.filter('strings', (28, 32), 600, 6000)
     song.echo('organ', 3, 0.2, 2)
     return song.mix(
         1.5,

@@ -29,41 +29,41 @@ ALARM = 'r/4 A5/2! r A5! r Bb5/4! | r/16 | r/4 A5/2! r A5! r G5/4! | r/16 |'
 
 
 def pursuit():
-    song = Song(174, 96)
+    song = Song(174, 88)
     theme = 'Dm Dm Bb Bb Gm Gm A A Dm Dm Bb Bb Gm Gm A7 Dm'
     bar = song.chords(0, 'Dm Dm Dm Dm Bb Bb A A')
     bar = song.chords(bar, theme, 2)  # to 40
-    bar = song.chords(bar, 'Dm Dm Eb/D Eb/D Dm Dm Eb/D Eb/D Gm Gm F/A F/A Bb Bb A7 A7')  # the break, to 56
-    bar = song.chords(bar, theme, 2)  # to 88
+    bar = song.chords(bar, 'Dm Dm Eb/D Eb/D Gm F/A Bb A7')  # the break, to 48
+    bar = song.chords(bar, theme, 2)  # to 80
     song.chords(bar, 'Dm Dm Dm Dm Bb Bb A A')
 
     running = '0.1.2.1.0.1.2.3.'
     song.figure('strings', short_strings, '0.12.10.0.12.13.', (0, 40), 62)
-    song.figure('strings', short_strings, '0.12.10.0.12.13.', (52, 96), 62)
+    song.figure('strings', short_strings, '0.12.10.0.12.13.', (44, 88), 62)
     song.figure('low_strings', short_strings, running, (0, 8), 50)
     song.figure('low_strings', short_strings, running, (24, 40), 50)
-    song.figure('low_strings', short_strings, running, (48, 96), 50)
+    song.figure('low_strings', short_strings, running, (44, 88), 50)
 
     growl = 'R-----..R-..R-..' 'R-----..5-..<---'
-    for bars in ((8, 40), (56, 88)):
+    for bars in ((8, 40), (48, 80)):
         song.bass('bass', reese, growl, bars, 26)
-    song.bass('bass', reese, 'R---------------' 'R-------------..', (40, 56), 26)
-    song.bass('bass', reese, 'R---------------', (90, 96), 26)
+    song.bass('bass', reese, 'R---------------' 'R-------------..', (40, 48), 26)
+    song.bass('bass', reese, 'R---------------', (82, 88), 26)
 
     song.drums(KIT, (0, 4), hat='x.o.x.o.x.o.x.o.', kick='x...............', drum='x.....x.....x...')
     song.drums(KIT, (4, 8), fills=FILLS[1:], drum='x.....x.....x...', **BREAK)
     song.drums(KIT, (8, 40), fills=FILLS, every=8, **BREAK)
-    song.drums(KIT, (40, 52), drum='x...............' 'x.........x.x...')
-    song.drums(KIT, (52, 54), drum='x...x...x...x...', snare='o...o...o...o...')
-    song.drums(KIT, (54, 55), drum='x...x...x...x...', snare='o.o.o.o.o.o.o.o.')
-    song.drums(KIT, (55, 56), snare='ooooooooxxxx....', drum='x...x...........')
-    song.drums(KIT, (56, 88), fills=FILLS, every=8, ride='x...x...x...x...', **BREAK)
-    song.drums(KIT, (88, 96), drum='x.....x.....x...', fills=({'snare': '........o.o.xxxx'},), every=8, hat='x.o.x.o.x.o.x.o.')
-    for at in (0, 8, 24, 56, 72, 88):
+    song.drums(KIT, (40, 44), drum='x...............' 'x.........x.x...')
+    song.drums(KIT, (44, 46), drum='x...x...x...x...', snare='o...o...o...o...')
+    song.drums(KIT, (46, 47), drum='x...x...x...x...', snare='o.o.o.o.o.o.o.o.')
+    song.drums(KIT, (47, 48), snare='ooooooooxxxx....', drum='x...x...........')
+    song.drums(KIT, (48, 80), fills=FILLS, every=8, ride='x...x...x...x...', **BREAK)
+    song.drums(KIT, (80, 88), drum='x.....x.....x...', fills=({'snare': '........o.o.xxxx'},), every=8, hat='x.o.x.o.x.o.x.o.')
+    for at in (0, 8, 24, 48, 64, 80):
         song.drums(KIT, (at, at + 1), crash='x...............')
     song.drums(KIT, (40, 41), boom='x...............')
-    song.drums(KIT, (48, 49), boom='x...............')
-    song.put('air', riser(8 * 16 * song.samples / RATE), 48 * 16)
+    song.drums(KIT, (44, 45), boom='x...............')
+    song.put('air', riser(4 * 16 * song.samples / RATE), 44 * 16)
     song.put('air', riser(4 * 16 * song.samples / RATE), 4 * 16, 0.6)
 
     song.tune('horns', brass, THEME, 8, up=-12)
@@ -72,21 +72,20 @@ def pursuit():
     song.tune(
         'piano',
         piano,
-        'D5/16 | r/8 A4/4 F5 | Eb5/16 | r/16 | D5/16 | r/8 F5/4 A5 | Bb5/16 | r/16 | Bb5/16 | r/8 G5/4 D5 | A5/16 | r/8 C6/4 A5 |'
-        'D6/16 | r/8 Bb5/4 D6 | C#6/16 | E6/16 |',
+        'D5/16 | r/8 A4/4 F5 | Eb5/16 | r/16 | Bb5/8 G5/4 D5 | A5/8 C6/4 A5 | D6/8 Bb5/4 D6 | C#6/8 E6 |',
         40,
     )
-    song.comp('high_strings', strings, 'x---------------' '----------------', (40, 56), 62, 0.5)
-    song.tune('horns', brass, THEME + THEME, 56)
-    song.tune('horns', brass, THEME, 72, up=-12, level=0.8)
-    song.tune('high_strings', strings, COUNTER, 56, up=12)
-    song.tune('high_strings', strings, THEME, 72, up=12)
+    song.comp('high_strings', strings, 'x---------------', (40, 48), 62, 0.5)
+    song.tune('horns', brass, THEME + THEME, 48)
+    song.tune('horns', brass, THEME, 64, up=-12, level=0.8)
+    song.tune('high_strings', strings, COUNTER, 48, up=12)
+    song.tune('high_strings', strings, THEME, 64, up=12)
     song.tune('alarm', lead, ALARM, 0)
-    song.tune('alarm', lead, ALARM + ALARM, 88)
+    song.tune('alarm', lead, ALARM + ALARM, 80)
 
     song.filter('strings', (0, 4), 1200, 8000)
-    song.filter('bass', (40, 56), 350, 1500)
-    song.fade('high_strings', (40, 56), -5, 2)
+    song.filter('bass', (40, 48), 350, 1500)
+    song.fade('high_strings', (40, 48), -5, 2)
     song.echo('piano', 6, 0.45)
     song.echo('alarm', 3, 0.3, 3)
     return song.mix(

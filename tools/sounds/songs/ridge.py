@@ -52,46 +52,42 @@ def riff(song, bars):
 
 
 def ridge():
-    song = Song(144, 84)
+    song = Song(144, 76)
     bar = song.chords(0, 'Em', 24)
     chorus = 'C G D Em C G D B7'
     bar = song.chords(bar, chorus)  # 24 to 32
-    bar = song.chords(bar, 'Em', 8)  # to 40
-    bar = song.chords(bar, 'Em9 Cmaj7 G D/F# Em9 Cmaj7 Am7 B7')  # the break, to 48
-    bar = song.chords(bar, 'Em D C G C G D B7')  # the solo, to 56
-    bar = song.chords(bar, chorus + ' C G D Em C G D Em')  # to 72
+    bar = song.chords(bar, 'Em9 Cmaj7 G D/F# Em9 Cmaj7 Am7 B7')  # the break, to 40
+    bar = song.chords(bar, 'Em D C G C G D B7')  # the solo, to 48
+    bar = song.chords(bar, chorus + ' C G D Em C G D Em')  # to 64
     song.chords(bar, 'Em', 12)
 
     riff(song, (0, 24))
-    riff(song, (32, 40))
-    riff(song, (72, 84))
-    for bars in ((24, 32), (48, 72)):
+    riff(song, (64, 76))
+    for bars in ((24, 32), (40, 64)):
         song.bass('guitars', power_chord, 'R-----R-R-----R-', bars, 40)
         song.bass('bass', finger_bass, 'R.R.R.R.R.R.R.5.' 'R.R.R.R.R.R.5.<.', bars, 28)
-    song.figure('clean', steel, '0.2.3.4.5.4.3.2.', (40, 48), 52, wide=0.4, loose=0.004)
+    song.figure('clean', steel, '0.2.3.4.5.4.3.2.', (32, 40), 52, wide=0.4, loose=0.004)
     song.figure('clean', steel, '0.2.3.4.5.4.3.2.', (24, 32), 64, wide=0.4, level=0.5)
-    song.figure('clean', steel, '0.2.3.4.5.4.3.2.', (56, 72), 64, wide=0.4, level=0.5)
-    song.bass('bass', finger_bass, 'R-------5---R---', (40, 48), 28)
+    song.figure('clean', steel, '0.2.3.4.5.4.3.2.', (48, 64), 64, wide=0.4, level=0.5)
+    song.bass('bass', finger_bass, 'R-------5---R---', (32, 40), 28)
 
     song.drums(KIT, (0, 2), hat='x...x...x...x...')
     song.drums(KIT, (2, 4), hat='x...x...x...x...', kick='x...x...x...x...', fills=FILLS[2:], every=2)
     song.drums(KIT, (4, 24), fills=FILLS, **VERSE)
     song.drums(KIT, (24, 32), fills=FILLS[1:], **CHORUS)
-    song.drums(KIT, (32, 40), fills=FILLS, **VERSE)
-    song.drums(KIT, (40, 46), low='x.....x.........', middle='..........x...x.', ride='x...x...x...x...')
-    song.drums(KIT, (46, 48), fills=FILLS[2:], every=2, snare='o.o.o.o.o.o.o.o.', kick='x...x...x...x...')
-    song.drums(KIT, (48, 72), fills=FILLS, **CHORUS)
-    song.drums(KIT, (72, 84), fills=FILLS, **VERSE)
-    for at in (2, 4, 24, 28, 32, 48, 52, 56, 60, 64, 68, 72):
+    song.drums(KIT, (32, 38), low='x.....x.........', middle='..........x...x.', ride='x...x...x...x...')
+    song.drums(KIT, (38, 40), fills=FILLS[2:], every=2, snare='o.o.o.o.o.o.o.o.', kick='x...x...x...x...')
+    song.drums(KIT, (40, 64), fills=FILLS, **CHORUS)
+    song.drums(KIT, (64, 76), fills=FILLS, **VERSE)
+    for at in (2, 4, 24, 28, 32, 40, 44, 48, 52, 56, 60, 64):
         song.drums(KIT, (at, at + 1), crash='x...............')
 
     song.tune('lead', lead_guitar, LICKS, 8)
     song.tune('lead', lead_guitar, CHORUS_TUNE, 24)
-    song.tune('lead', lead_guitar, SOLO, 48)
-    song.tune('lead', lead_guitar, CHORUS_TUNE + CHORUS_END, 56)
-    song.tune('second', lead_guitar, CHORUS_TUNE + CHORUS_END, 56, up=-12, side=-0.4)
-    song.tune('lead', lead_guitar, 'r/16 | r/16 | r/2 B4 D5 E5/4 G5/2 ~A5/4 | ~G5/2 E5 D5 ~E5/10 |', 32)
-    song.tune('lead', lead_guitar, 'r/16 | r/16 | r/2 B4 D5 E5/4 G5/2 ~A5/4 | ~G5/2 E5 D5 ~E5/10 |', 72)
+    song.tune('lead', lead_guitar, SOLO, 40)
+    song.tune('lead', lead_guitar, CHORUS_TUNE + CHORUS_END, 48)
+    song.tune('second', lead_guitar, CHORUS_TUNE + CHORUS_END, 48, up=-12, side=-0.4)
+    song.tune('lead', lead_guitar, 'r/16 | r/16 | r/2 B4 D5 E5/4 G5/2 ~A5/4 | ~G5/2 E5 D5 ~E5/10 |', 64)
     song.echo('lead', 6, 0.22, 2)
     song.echo('clean', 3, 0.3, 3)
     return song.mix(
