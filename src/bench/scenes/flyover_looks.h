@@ -78,6 +78,7 @@ public:
     std::string CutoffMaterialSummary() const;
     void Apply(float cutoff) const;
     float ReadBack() const;  // -1 without materials
+    bool IsAsked() const { return isAsked; }
     int Count() const { return static_cast<int>(all.size()); }
 
 private:
@@ -86,4 +87,5 @@ private:
         float original;  // -1: it has none
     };
     std::vector<Found> all;
+    bool isAsked = false;  // materials were named, whether they are here or not
 };

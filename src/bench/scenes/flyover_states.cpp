@@ -38,7 +38,7 @@ List<Ref<Renderer>> RenderersNamed(const Transform& parent, const std::string& p
 
 std::string FogText() {
     const Surroundings& scene = Environment::Current();
-    return Format(Culture::Device(), "{0:F0}->{1:F0}", scene.fogStart, scene.fogEnd);
+    return Format("{0:F0}->{1:F0}", scene.fogStart, scene.fogEnd);
 }
 
 }  // namespace
@@ -331,7 +331,7 @@ void FlyoverStates::ApplyLooks(int state) {
             LogProbe("FLYOVER fog state={0} token={1} readBack={2} density={3:F4} linear={4}", state, *token, scene.fog,
                      scene.fogDensity, FogText());
     }
-    if (const float* alpha = ValueIn(s.cutoffStates, state); alpha && *alpha >= 0 && cutoff.Count() > 0) {
+    if (const float* alpha = ValueIn(s.cutoffStates, state); alpha && *alpha >= 0 && cutoff.IsAsked()) {
         cutoff.Apply(*alpha);
         if (IsFirst("cutoff", state))
             LogProbe("FLYOVER cutoff state={0} requested={1:F2} readBack={2:F2} materials={3}", state, *alpha, cutoff.ReadBack(),

@@ -5,10 +5,10 @@
 #include "engine/render/quality.h"
 #include "engine/render/texture.h"
 
-// Straight to the log, with numbers as the device writes them.
+// Straight to the log.
 template <class... Values>
 void LogProbe(std::string_view text, const Values&... values) {
-    LogInfo(Format(Culture::Device(), text, values...));
+    LogInfo(Format(text, values...));
 }
 
 struct FrameCost {

@@ -76,6 +76,7 @@ TEST_F(BenchScenes, TheStatesOfAFlightAreThoseOfTheFirstListThatCounts) {
         {{{"skyboxStates", "1,0"}}, {"scene", "nosky"}},
         {{{"fogModeStates", "ship,exp"}, {"bloomStates", ",off"}}, {"fog_ship", "bl_off_fog_exp"}},
         {{{"shadowDistances", "0,80"}}, {"shadowDist0", "shadowDist80"}},
+        {{{"cutoffStates", "0.25"}, {"cutoffMaterials", "Leaves"}}, {"cut25"}},
         {{}, {"scene"}},
     };
     LogCapture log;  // there are no renderers, and it says so
@@ -96,6 +97,7 @@ TEST_F(BenchScenes, TheStatesOfAFlightAreThoseOfTheFirstListThatCounts) {
         EXPECT_TRUE(scenery->GetAllInChildren<Transform>().Count() == 3 && camera->clear == ClearMode::Sky);
         camera->cullingMask = layers;
     }
+    EXPECT_TRUE(log.Has("FLYOVER cutoff state=0 requested=0.25 readBack=-1.00 materials=0"));
 }
 
 TEST(FlyoverFigures, LeaveOutBrokenReadingsAndTellWhatBoundsThePicture) {
