@@ -30,7 +30,8 @@ public:
         copies.clear();
         List<LodGroup::Level> levels;
         for (const LodGroup::Level& level : group.Levels()) {
-            levels.push_back({.height = level.height});
+            levels.push_back(level);
+            levels.back().renderers.clear();
             for (const Ref<Renderer>& renderer : level.renderers)
                 if (const Ref<Renderer> copy = CopyOf(renderer, *object->transform, *group.transform))
                     levels.back().renderers.push_back(copy);

@@ -1,5 +1,7 @@
 #include "bench/autopilot/graphics_bench_auto_drive.h"
 #include "bench/gameplay_probe.h"
+#include "bench/probes/rival_stand_ins.h"
+#include "engine/render/lod_group.h"
 #include "support/race_test.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/core/scene_manager.h"
@@ -28,7 +30,23 @@ TEST_F(ProbesInARace, TellHowThePoliceComeAndWhoseCarIsThePlayers) {
          {"ELP trigger t=1.0", "ELP prof start", "ELP prof stop", "ELP end status=done baseMed=16.7 baseMax=16.7 max=16.7@0 ",
           "ELPF dt=16.7,", "SLOT change t=", "SLOT at=end slotIs=player"})
         EXPECT_TRUE(log.Has(line)) << line;
+    EXPECT_FALSE(log.Has(" spawn=-1") || log.Has(" placed=-1")) << "nobody came";
     GraphicsBenchAutoDrive::Uninstall();
+}
+
+TEST_F(ProbesInARace, CopiesOfACarShowNoMoreThanItself) {
+    Start("StandardStreetRace", {.car = "wick", .traffic = false});
+    const List<Ref<LodGroup>> its = Player()->object->GetAllInChildren<LodGroup>(true);
+    RivalStandIns::Spawn(1);
+    const Transform* copy = Player()->Find("__bench rival stand-in 1");
+    ASSERT_TRUE(copy);
+    const List<Ref<LodGroup>> copies = copy->object->GetAllInChildren<LodGroup>(true);
+    ASSERT_EQ(copies.Count(), its.Count());
+    for (int i = 0; i < its.Count(); ++i) {
+        const auto heights = [](const LodGroup::Level& level) { return std::pair(level.height, level.plainHeight); };
+        EXPECT_TRUE(std::ranges::equal(copies[i]->Levels(), its[i]->Levels(), {}, heights, heights)) << its[i]->object->name;
+    }
+    RivalStandIns::Despawn();
 }
 
 }  // namespace
