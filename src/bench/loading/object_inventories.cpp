@@ -14,11 +14,11 @@
 #include "engine/text/words.h"
 #include "engine/ui/sprite.h"
 #include "foundation/graphics/graphics_log.h"
+#include "roads/scenery/road_view.h"
 
 namespace {
 
 constexpr size_t kTypeRows = 25, kObjectRows = 40, kTextureRows = 60;
-constexpr const char* kTrackTemplates = "LasVegas_Day";  // how the names of the roads' templates begin
 
 template <class T>
 struct Sized {
@@ -93,14 +93,13 @@ void LogObjectCounts(int cycle, const std::string& kind) {
         if (dynamic_cast<SceneObject*>(&thing)) ++sceneObjects;
         if (dynamic_cast<Mesh*>(&thing)) ++meshes;
     });
-    const List<Ref<Transform>> templates = Templates::FindAll<Transform>();
-    List<std::string> tracks;
-    for (const Ref<Transform>& place : templates)
-        if (!place->Parent() && place->object->name.starts_with(kTrackTemplates)) tracks.push_back(place->object->name);
+    List<std::string> tracks;  // whole roads, and the stretches that hold a copy of theirs
+    for (const Ref<RoadView>& road : Templates::FindAll<RoadView>()) tracks.push_back(road->transform->Root()->object->name);
     BenchLog(
         "LOADINVMOBJ cycle={0} kind={1} objects={2} gameObjects={3} assetGameObjects={4} meshes={5} materials={6} "
         "trackAssets=[{7}]",
-        cycle, kind, all, sceneObjects, templates.Count(), meshes, Material::Loaded().size(), Join(tracks, ","));
+        cycle, kind, all, sceneObjects, Templates::FindAll<Transform>().Count(), meshes, Material::Loaded().size(),
+        Join(tracks, ","));
 }
 
 }  // namespace
