@@ -4,6 +4,7 @@
 #include "bench/knobs/car_paint_knob.h"
 #include "bench/knobs/detail/overrides.h"
 #include "bench/knobs/detail/remembered.h"
+#include "bench/knobs/detail/ways_back.h"
 #include "bench/knobs/model_quality_cap.h"
 #include "bench/knobs/pipeline.h"
 #include "cars/paint/car_paint_presets.h"
@@ -81,14 +82,13 @@ void SwitchTraffic(bool on) {
              std::ranges::count_if(Scenes::FindAll<MeshRenderer>(), isTraffic));
 }
 
-// Below 0: as the tier says.
-struct TrackReflectionSetKnob {
-    static void Set(int level) { Track::DebugSetLevel = Clamp(level, -1, 1); }
-};
-
-// --- What a knob does with its number ---
+// --- What a knob does with its number, and how it is turned back ---
 
 using Turn = std::function<void(float)>;
+struct Knob {
+    Turn turn;
+    std::function<WayBack()> remember;
+};
 constexpr float kMostWhole = 1e9f;
 
 template <class T>
@@ -98,15 +98,11 @@ T As(float value) {
     else return value;
 }
 template <class T>
-Turn Writes(T& place, float most = INFINITY) {
-    return [&place, most](float value) { place = As<T>(std::min(value, most)); };
+Turn Sets(T& place) {
+    return [&place](float value) { place = As<T>(value); };
 }
 template <class T>
-Turn Writes(WatchedSetting<T>& place, float most = INFINITY) {
-    return [&place, most](float value) { place = As<T>(std::min(value, most)); };
-}
-template <class T>
-Turn Writes(T QualityLevel::*field) {
+Turn Sets(T QualityLevel::*field) {
     return [field](float value) { Quality::Current().*field = As<T>(value); };
 }
 template <class T, class Result>
@@ -121,60 +117,74 @@ Turn Overrides(int PostKnobs::*field, float most = INFINITY) {
     };
 }
 
-const std::map<std::string_view, Turn>& Knobs() {
-    static const std::map<std::string_view, Turn> knobs = {
+// A place of its own, which comes back by itself.
+template <class T>
+Knob Writes(T& place, float most = INFINITY) {
+    return {[&place, most](float value) { place = As<T>(std::min(value, most)); }, [&place] { return Back(place); }};
+}
+template <class T>
+Knob Writes(WatchedSetting<T>& place, float most = INFINITY) {
+    return {[&place, most](float value) { place = As<T>(std::min(value, most)); }, [&place] { return Back(place); }};
+}
+
+const std::map<std::string_view, Knob>& Knobs() {
+    static const std::map<std::string_view, Knob> knobs = {
         // Models and textures
-        {"maxLOD", Writes(&QualityLevel::maximumLod)},
-        {"lodBias", Writes(&QualityLevel::lodBias)},
-        {"modelQ", [](float value) { ModelQualityCap::Apply(As<int>(value), LowKnobs::IsCarLod); }},
+        {"maxLOD", {Sets(&QualityLevel::maximumLod), PictureBack}},
+        {"lodBias", {Sets(&QualityLevel::lodBias), PictureBack}},
+        {"modelQ", {[](float value) { ModelQualityCap::Apply(As<int>(value), LowKnobs::IsCarLod); }, LoadBack}},
         {"skin", Writes(RememberedKnobs::Now.skin)},
-        {"mip", Calls(TextureDetail::SetMipLimit)},
-        {"aniso", Calls(TextureAnisoTierCap::ApplyLevelFromSceneRenderers)},
-        {"tsb", SetStreaming},
+        {"mip", {Calls(TextureDetail::SetMipLimit), TexturesBack}},
+        {"aniso", {Calls(TextureAnisoTierCap::ApplyLevelFromSceneRenderers), TexturesBack}},
+        {"tsb", {SetStreaming, TexturesBack}},
         {"tsr", Writes(RememberedKnobs::Now.tsRed, 7)},
-        {"msf", [](float value) { Budget::Configure(value > 0, value > 0 ? value / 10 : Budget::K, Budget::MipBias, "bench"); }},
-        {"msb", [](float value) { Budget::Configure(Budget::Enabled, Budget::K, -value, "bench"); }},
-        {"msp", [](float value) { Budget::SetPin(value > 0, "bench"); }},
-        {"coat", [](float value) { CarPaintPresets::SetDebugCoatF0Extra(value / 100); }},
-        {"prb", Calls(ProbeTextureKnob::Set)},
+        {"msf",
+         {[](float value) { Budget::Configure(value > 0, value > 0 ? value / 10 : Budget::K, Budget::MipBias, "bench"); },
+          TexturesBack}},
+        {"msb", {[](float value) { Budget::Configure(Budget::Enabled, Budget::K, -value, "bench"); }, TexturesBack}},
+        {"msp", {[](float value) { Budget::SetPin(value > 0, "bench"); }, TexturesBack}},
+        {"coat", {[](float value) { CarPaintPresets::SetDebugCoatF0Extra(value / 100); }, PaintBack}},
+        {"prb", Writes(ProbeTextureKnob::Mode)},
 
         // Shadows
-        {"shRes", Writes(&QualityLevel::shadowSize)},
-        {"shDist", Writes(&QualityLevel::shadowDistance)},
-        {"shCasc", [](float value) { Quality::Current().shadowCascades = Clamp(As<int>(value), 1, 4); }},
-        {"shSoft", SetSoftShadows},
+        {"shRes", {Sets(&QualityLevel::shadowSize), PictureBack}},
+        {"shDist", {Sets(&QualityLevel::shadowDistance), PictureBack}},
+        {"shCasc", {[](float value) { Quality::Current().shadowCascades = Clamp(As<int>(value), 1, 4); }, PictureBack}},
+        {"shSoft", {SetSoftShadows, PictureBack}},
 
         // Pixels and pictures
-        {"rs", SetRenderScale},
-        {"up", [](float value) { Quality::Current().sharpUpscaling = BenchPipeline::IsSharpFilter(As<int>(value)); }},
+        {"rs", {SetRenderScale, PictureBack}},
+        {"up",
+         {[](float value) { Quality::Current().sharpUpscaling = BenchPipeline::IsSharpFilter(As<int>(value)); }, PictureBack}},
         {"fsr",
-         [](float value) {
-             Quality::Current().sharpUpscaling = value > 0;
-             Overrides<bool> (&PostKnobs::fsrOverride)(value);
-         }},
-        {"msaa", Writes(&QualityLevel::samples)},
-        {"smaa", Calls(SetSmaa)},
-        {"fpsShip", [](float) { SetShippedFps(); }},
-        {"fps", Calls(Time::SetTargetFrameRate)},
-        {"mdtHz", SetLongestFrame},
+         {[](float value) {
+              Quality::Current().sharpUpscaling = value > 0;
+              Overrides<bool> (&PostKnobs::fsrOverride)(value);
+          },
+          PictureBack}},
+        {"msaa", {Sets(&QualityLevel::samples), PictureBack}},
+        {"smaa", {Calls(SetSmaa), PictureBack}},
+        {"fpsShip", {[](float) { SetShippedFps(); }, ClocksBack}},
+        {"fps", {Calls(Time::SetTargetFrameRate), ClocksBack}},
+        {"mdtHz", {SetLongestFrame, ClocksBack}},
 
         // How far one sees
-        {"far", SetFar},
-        {"near", SetNear},
-        {"vista", [](float value) { VistaKnobs::Now.vistaOverride = value > 0; }},
-        {"dd", Writes(VistaKnobs::Now.ddOverride)},
-        {"vfar", Writes(VistaKnobs::Now.vfarOverride)},
-        {"fogd", [](float value) { VistaKnobs::Now.fogdOverride = value * 0.0001f; }},
+        {"far", {SetFar, PictureBack}},
+        {"near", {SetNear, PictureBack}},
+        {"vista", {[](float value) { VistaKnobs::Now.vistaOverride = value > 0; }, PictureBack}},
+        {"dd", {Sets(VistaKnobs::Now.ddOverride), PictureBack}},
+        {"vfar", {Sets(VistaKnobs::Now.vfarOverride), PictureBack}},
+        {"fogd", {[](float value) { VistaKnobs::Now.fogdOverride = value * 0.0001f; }, PictureBack}},
 
         // Effects
-        {"post", Overrides<bool>(&PostKnobs::postOverride)},
-        {"flare", Overrides<bool>(&PostKnobs::flareOverride)},
-        {"cv", Overrides<int>(&PostKnobs::cvOverride, 3)},
-        {"bri", Overrides<int>(&PostKnobs::briOverride, 2)},
+        {"post", {Overrides<bool>(&PostKnobs::postOverride), PictureBack}},
+        {"flare", {Overrides<bool>(&PostKnobs::flareOverride), PictureBack}},
+        {"cv", {Overrides<int>(&PostKnobs::cvOverride, 3), PictureBack}},
+        {"bri", {Overrides<int>(&PostKnobs::briOverride, 2), PictureBack}},
         {"mb", Writes(Blur::Enabled)},
         {"mbS", Writes(Blur::SamplesOverride)},
         {"mbDS", Writes(Blur::BlurDownsampleOverride)},
-        {"ifx", [](float value) { ImpactFxSystem::SetBenchDisabled(value == 0); }},
+        {"ifx", {[](float value) { ImpactFxSystem::SetBenchDisabled(value == 0); }, LoadBack}},
 
         // What the player's car mirrors
         {"refl", Writes(Reflections::DebugLevelOverride, 5)},
@@ -183,29 +193,36 @@ const std::map<std::string_view, Turn>& Knobs() {
         {"rres", Writes(Reflections::DebugResolution)},
         {"rfar", Writes(Reflections::DebugFarClip)},
         {"rskip", Writes(Reflections::DebugSkipFaces)},
-        {"rbon", [](float value) { Reflections::DebugBonnetOff = value < 0.5f; }},
+        {"rbon",
+         {[](float value) { Reflections::DebugBonnetOff = value < 0.5f; }, [] { return Back(Reflections::DebugBonnetOff); }}},
         {"rsky", Writes(Reflections::DebugBonnetSky)},
-        {"rveh", [](float value) { Reflections::DebugVehiclesOverride = value > 0.5f; }},
+        {"rveh",
+         {[](float value) { Reflections::DebugVehiclesOverride = value > 0.5f; },
+          [] { return Back(Reflections::DebugVehiclesOverride); }}},
         {"rshare", Writes(Reflections::DebugShareRadius)},
         {"mirInt", Writes(Mirror::DebugFrameInterval)},
         {"mirScale", Writes(Mirror::DebugResolutionScale)},
 
         // What the road's reflection probe shows
-        {"trs", Calls(TrackReflectionSetKnob::Set)},
-        {"trk", [](float value) { Track::DebugMode = value >= 1.5f ? -1 : value >= 0.5f; }},
+        {"trs", Writes(Track::DebugSetLevel, 1)},
+        {"trk",
+         {[](float value) { Track::DebugMode = value >= 1.5f ? -1 : value >= 0.5f; }, [] { return Back(Track::DebugMode); }}},
         {"trkz", Writes(Track::DebugRate)},
         {"trkw", Writes(Track::DebugWindow)},
         {"trkr", Writes(Track::DebugResolution)},
-        {"trka", [](float value) { Track::DebugResidentAll = value >= 0.5f; }},
+        {"trka", {[](float value) { Track::DebugResidentAll = value >= 0.5f; }, [] { return Back(Track::DebugResidentAll); }}},
         {"trkl",
-         [](float value) {
-             Track::DebugLogInterval = value;
-             Track::DebugLogEvents = value > 0;
-         }},
+         {[](float value) {
+              Track::DebugLogInterval = value;
+              Track::DebugLogEvents = value > 0;
+          },
+          [] {
+              return [interval = Back(Track::DebugLogInterval), events = Back(Track::DebugLogEvents)] { interval(), events(); };
+          }}},
 
         // The rest of the load
-        {"sbag", [](float value) { LowKnobs::SetSandbags(As<int>(value), false); }},
-        {"trf", [](float value) { SwitchTraffic(value > 0.5f); }},
+        {"sbag", {[](float value) { LowKnobs::SetSandbags(As<int>(value), false); }, LoadBack}},
+        {"trf", {[](float value) { SwitchTraffic(value > 0.5f); }, LoadBack}},
         {"lst", Writes(RememberedKnobs::Now.lst, 2)},
     };
     return knobs;
@@ -228,6 +245,20 @@ void ArmQuitRestore() {
 
 }  // namespace
 
+LowKnobs::Snapshot LowKnobs::Snapshot::Capture() {
+    Snapshot all;
+    std::set<WayBack (*)()> known;  // several knobs have the same
+    for (const auto& [name, knob] : Knobs()) {
+        const auto* shared = knob.remember.target<WayBack (*)()>();
+        if (!shared || known.insert(*shared).second) all.steps.push_back(knob.remember());
+    }
+    return all;
+}
+
+void LowKnobs::Snapshot::Restore() const {
+    for (const auto& step : steps) step();
+}
+
 std::string LowKnobs::Apply(const std::string& spec) {
     ArmQuitRestore();
     const auto knobs = TryParse(spec);
@@ -236,7 +267,7 @@ std::string LowKnobs::Apply(const std::string& spec) {
     SplitCarPaint(spec, carPaint);
     if (carPaint) CarPaintKnob::Apply(*carPaint);
 
-    for (const auto& [name, value] : *knobs) Knobs().at(name)(value);
+    for (const auto& [name, value] : *knobs) Knobs().at(name).turn(value);
     const auto given = [&](std::initializer_list<std::string_view> names) {
         return std::ranges::any_of(*knobs, [&](const auto& knob) { return std::ranges::find(names, knob.first) != names.end(); });
     };

@@ -12,5 +12,4 @@ inline RememberedKnobs RememberedKnobs::Now;
 
 struct ProbeTextureKnob {
     static inline int Mode = 1;
-    static void Set(int mode) { Mode = mode < 0 ? 0 : mode; }
 };

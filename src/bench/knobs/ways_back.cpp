@@ -1,6 +1,7 @@
+#include "bench/knobs/detail/ways_back.h"
+
 #include "bench/knobs/car_paint_knob.h"
 #include "bench/knobs/detail/overrides.h"
-#include "bench/knobs/detail/remembered.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/knobs/model_quality_cap.h"
 #include "cars/paint/car_paint_presets.h"
@@ -12,33 +13,15 @@
 #include "engine/render/texture_streaming.h"
 #include "graphics/adaptation/mip_streaming_budget.h"
 #include "graphics/adaptation/thermal_auto_scaler.h"
-#include "graphics/quality/camera_motion_blur_runtime.h"
-#include "graphics/road_reflections/track_reflection_driver.h"
 #include "graphics/scenery/texture_aniso_tier_cap.h"
 #include "presentation/impacts/impact_fx_system.h"
-#include "presentation/player_reflections/car_realtime_reflection_settings.h"
-#include "presentation/player_reflections/cockpit_mirror_settings.h"
 #include "traffic/spawning/traffic_controller.h"
-
-using Blur = CameraMotionBlurRuntime;
-using Mirror = CockpitMirrorSettings;
-using Reflections = CarRealtimeReflectionSettings;
-using Track = TrackReflectionDriver;
 
 namespace {
 
-// How a value comes back, for everything that can simply be written.
-template <class T>
-std::function<void()> Back(T& place) {
-    return [&place, was = place] { place = was; };
-}
-template <class T>
-std::function<void()> Back(WatchedSetting<T>& place) {
-    return [&place, was = place.Value()] { place = was; };
-}
 // Costly things are applied again only when they differ.
 template <class Overrides>
-std::function<void()> BackWhenOther(Overrides& place) {
+WayBack BackWhenOther(Overrides& place) {
     return [&place, was = place] {
         if (place == was) return;
         place = was;
@@ -47,9 +30,9 @@ std::function<void()> BackWhenOther(Overrides& place) {
 }
 
 // What the heat takes off the render scale is no part of it, and goes on.
-std::function<void()> PipelineBack() {
+WayBack LevelBack() {
     ThermalAutoScaler::RestoreScale();
-    const std::function<void()> back = Back(Quality::Current());
+    const WayBack back = Back(Quality::Current());
     ThermalAutoScaler::ApplyScale();
     return [=] {
         ThermalAutoScaler::RestoreScale();
@@ -58,7 +41,7 @@ std::function<void()> PipelineBack() {
     };
 }
 
-std::function<void()> CamerasBack() {
+WayBack CamerasBack() {
     struct Clip {
         Ref<VirtualCamera> camera;
         Lens lens;
@@ -82,7 +65,7 @@ std::function<void()> CamerasBack() {
     };
 }
 
-std::function<void()> LightBack() {
+WayBack LightBack() {
     const Ref<Light> sun = Light::Sun();
     const LightShadows shadows = sun ? sun->shadows : LightShadows::Off;
     const Ref<Environment> around = Environment::Holding();
@@ -94,7 +77,18 @@ std::function<void()> LightBack() {
     };
 }
 
-std::function<void()> TexturesBack() {
+}  // namespace
+
+WayBack PictureBack() {
+    // Distant scenery and effects write to the cameras and the fog, which get their own values after them.
+    const std::vector<WayBack> all = {LevelBack(), BackWhenOther(VistaKnobs::Now), BackWhenOther(PostKnobs::Now), CamerasBack(),
+                                      LightBack()};
+    return [=] {
+        for (const WayBack& one : all) one();
+    };
+}
+
+WayBack TexturesBack() {
     const int mip = TextureDetail::MipLimit(), aniso = TextureAnisoTierCap::AppliedLevel();
     const bool streams = TextureStreaming::IsActive(), pins = MipStreamingBudget::PinReflectionSources;
     const bool hasBudget = MipStreamingBudget::Enabled;
@@ -109,7 +103,7 @@ std::function<void()> TexturesBack() {
     };
 }
 
-std::function<void()> ClocksBack() {
+WayBack ClocksBack() {
     return [fps = Time::TargetFrameRate(), longest = Time::LongestDelta()] {
         Time::SetTargetFrameRate(fps);
         Time::SetLongestDelta(longest);
@@ -117,7 +111,7 @@ std::function<void()> ClocksBack() {
 }
 
 // A capped model or an empty road would spoil what is measured next.
-std::function<void()> LoadBack() {
+WayBack LoadBack() {
     const Ref<TrafficController> traffic = Scenes::FindFirst<TrafficController>();
     return [=, drives = traffic && traffic->trafficEnabled, cap = ModelQualityCap::Cap, signs = LowKnobs::SandbagMode,
             noImpacts = ImpactFxSystem::BenchDisabled()] {
@@ -128,59 +122,11 @@ std::function<void()> LoadBack() {
     };
 }
 
-std::function<void()> PaintBack() {
+WayBack PaintBack() {
     return [arm = CarPaintKnob::Mode, coat = CarPaintPresets::DebugCoatF0Extra()] {
         if (CarPaintPresets::DebugCoatF0Extra() != coat) CarPaintPresets::SetDebugCoatF0Extra(coat);
         if (CarPaintKnob::Mode == arm) return;
         if (arm) CarPaintKnob::Apply(*arm);
         else CarPaintKnob::Restore();
     };
-}
-
-}  // namespace
-
-LowKnobs::Snapshot LowKnobs::Snapshot::Capture() {
-    Snapshot all;
-    all.steps = {
-        TexturesBack(),
-        ClocksBack(),
-        PipelineBack(),
-        // These write to the cameras and the fog, which get their own values after them.
-        BackWhenOther(VistaKnobs::Now),
-        BackWhenOther(PostKnobs::Now),
-        CamerasBack(),
-        LightBack(),
-        Back(Reflections::DebugFacesPerFrame),
-        Back(Reflections::DebugFramesPerFace),
-        Back(Reflections::DebugResolution),
-        Back(Reflections::DebugSkipFaces),
-        Back(Reflections::DebugBonnetOff),
-        Back(Reflections::DebugBonnetSky),
-        Back(Reflections::DebugVehiclesOverride),
-        Back(Reflections::DebugShareRadius),
-        Back(Reflections::DebugFarClip),
-        Back(Reflections::DebugLevelOverride),
-        Back(Mirror::DebugFrameInterval),
-        Back(Mirror::DebugResolutionScale),
-        Back(Blur::SamplesOverride),
-        Back(Blur::BlurDownsampleOverride),
-        Back(Blur::Enabled),
-        LoadBack(),
-        Back(RememberedKnobs::Now),
-        Back(ProbeTextureKnob::Mode),
-        Back(Track::DebugSetLevel),
-        Back(Track::DebugMode),
-        Back(Track::DebugResolution),
-        Back(Track::DebugRate),
-        Back(Track::DebugWindow),
-        Back(Track::DebugResidentAll),
-        Back(Track::DebugLogInterval),
-        Back(Track::DebugLogEvents),
-        PaintBack(),
-    };
-    return all;
-}
-
-void LowKnobs::Snapshot::Restore() const {
-    for (const auto& step : steps) step();
 }
