@@ -1,6 +1,7 @@
 #include "bench/knobs/car_paint_knob.h"
 
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/ranked.h"
 #include "cars/paint/car_material_name.h"
 #include "cars/paint/car_paint_presets.h"
 #include "cars/paint/car_paint_properties.h"
@@ -221,13 +222,12 @@ void CarPaintKnob::ReleaseAll() {
 Routine CarPaintKnob::WarmUp(List<std::string> arms, int settleFrames) {
     constexpr int kUsualFrames = 60, kFirstFrames = 3;
     const auto frameMs = [] { return Time::UnscaledDelta() * 1000; };
-    std::vector<float> usual;
+    List<float> usual;
     for (int i = 0; i < kUsualFrames; ++i) {
         co_await NextFrame();
         usual.push_back(frameMs());
     }
-    std::ranges::nth_element(usual, usual.begin() + kUsualFrames / 2);
-    const float median = usual[kUsualFrames / 2];
+    const float median = Ranked(usual).Median();
 
     for (const std::string& arm : arms) {
         Apply(arm);

@@ -1,5 +1,7 @@
 #include "bench/loading/sequence_record.h"
 
+#include "bench/ranked.h"
+
 void SequenceRecord::Begin() {
     *this = {};
     recording = true;
@@ -31,9 +33,9 @@ std::string SequenceRecord::Tags(int frame) const {
 
 SequenceRecord::Figures SequenceRecord::Measure(int memoryBefore) const {
     Figures figures{.memMax = memoryBefore};
-    std::vector<float> sorted;
+    List<float> times;
     for (const auto& [number, at, ms, memoryMB] : frames) {
-        sorted.push_back(ms);
+        times.push_back(ms);
         if (ms >= FrameLineMs) ++figures.n25;
         if (ms >= 33.4f) {
             ++figures.n33;
@@ -51,9 +53,8 @@ SequenceRecord::Figures SequenceRecord::Measure(int memoryBefore) const {
         }
         figures.memPost = memoryMB;
     }
-    if (sorted.empty()) return figures;
-    std::ranges::sort(sorted);
-    figures.p50 = sorted[sorted.size() / 2];
-    figures.p95 = sorted[std::min(sorted.size() - 1, static_cast<size_t>(static_cast<float>(sorted.size()) * 0.95f))];
+    const Ranked ranked(times);
+    figures.p50 = ranked.Median();
+    figures.p95 = ranked.Above(0.95f);
     return figures;
 }

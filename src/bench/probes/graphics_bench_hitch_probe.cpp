@@ -2,6 +2,7 @@
 
 #include "bench/autopilot/graphics_bench_auto_drive.h"
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/ranked.h"
 #include "engine/platform/counter.h"
 #include "engine/render/camera.h"
 #include "engine/render/frame_timings.h"
@@ -103,10 +104,7 @@ void GraphicsBenchHitchProbe::Usual::Add(float ms, bool sort) {
     if (ring.size() < kRing) ring.push_back(ms);
     else ring[next] = ms;
     next = (next + 1) % static_cast<int>(kRing);
-    if (!sort || !IsKnown()) return;
-    List<float> sorted = ring;
-    std::ranges::nth_element(sorted, sorted.begin() + sorted.Count() / 2);
-    median = sorted[sorted.size() / 2];
+    if (sort && IsKnown()) median = Ranked(ring).Median();
 }
 
 void GraphicsBenchHitchProbe::TakeTimings() {

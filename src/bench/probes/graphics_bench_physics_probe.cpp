@@ -4,6 +4,7 @@
 #include "bench/camera_motion_blur_bench.h"
 #include "bench/gameplay_probe.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
+#include "bench/ranked.h"
 #include "engine/app/loop.h"
 #include "engine/physics/rigid_body.h"
 
@@ -203,10 +204,8 @@ void GraphicsBenchPhysicsProbe::Acc::Add(const Acc& other) {
     Dt.insert(Dt.end(), other.Dt.begin(), other.Dt.end());
 }
 
-float GraphicsBenchPhysicsProbe::Percentile(List<float> values, double share) {
-    if (values.empty()) return 0;
-    std::ranges::sort(values);
-    return values[static_cast<size_t>(RoundHalfEven((values.Count() - 1) * share))];
+float GraphicsBenchPhysicsProbe::Percentile(const List<float>& values, double share) {
+    return Ranked(values).At(static_cast<int>(RoundHalfEven((values.Count() - 1) * share)));
 }
 
 std::string GraphicsBenchPhysicsProbe::Acc::ToText() const {

@@ -36,7 +36,7 @@ public:
         void Add(const Acc& other);
         std::string ToText() const;
     };
-    static float Percentile(List<float> values, double share);
+    static float Percentile(const List<float>& values, double share);
 
     void Start();
     void Update();

@@ -1,6 +1,7 @@
 // Calls the hard shoulder's police at a given second, and tells how long the frames took in which they came.
 #include "bench/camera_motion_blur_bench.h"
 #include "bench/gameplay_probe.h"
+#include "bench/ranked.h"
 #include "engine/app/program.h"
 #include "engine/storage/files.h"
 #include "race/police/emergency_lane_police_controller.h"
@@ -112,9 +113,8 @@ void GraphicsBenchPoliceSpawnProbe::Fail(const std::string& why) {
 }
 
 void GraphicsBenchPoliceSpawnProbe::Report() const {
-    List<float> usual(before.begin(), before.begin() + std::min(beforeCount, Before));
-    std::ranges::sort(usual);
-    const float median = usual.empty() ? 0 : usual[usual.size() / 2], longestBefore = usual.empty() ? 0 : usual.back();
+    const Ranked usual(List<float>(before.begin(), before.begin() + std::min(beforeCount, Before)));
+    const float median = usual.Median();
     const auto longest = std::ranges::max_element(samples, {}, &Sample::dt);
     const auto over = [&](float ms) { return std::ranges::count_if(samples, [&](const Sample& one) { return one.dt > ms; }); };
     const auto first = [&](int Sample::*count, int number) {
@@ -130,7 +130,7 @@ void GraphicsBenchPoliceSpawnProbe::Report() const {
     BenchLog(
         "ELP end status=done baseMed={0:0.0} baseMax={1:0.0} max={2:0.0}@{3} over50={4} over33={5} extraMs={6:0} spawn={7}/{8} "
         "placed={9}/{10}",
-        median, longestBefore, longest->dt, longest - samples.begin(), over(50), over(33), extra, first(&Sample::spawned, 1),
+        median, usual.Most(), longest->dt, longest - samples.begin(), over(50), over(33), extra, first(&Sample::spawned, 1),
         first(&Sample::spawned, 2), first(&Sample::placed, 1), first(&Sample::placed, 2));
     BenchLog("ELPF dt={0}", all);
 }

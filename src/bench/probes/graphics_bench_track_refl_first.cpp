@@ -1,5 +1,6 @@
 #include "bench/camera_motion_blur_bench.h"
 #include "bench/probes/graphics_state_probes.h"
+#include "bench/ranked.h"
 #include "graphics/road_reflections/track_reflection_driver.h"
 
 namespace {
@@ -28,11 +29,10 @@ void GraphicsBenchTrackReflFirst::Update() {
 
     if (driver && driver->Current() == TrackReflectionDriver::Holding::Blend) {
         if (!window) {
-            std::vector<float> sorted(ring.begin(), ring.end());
-            std::ranges::sort(sorted);
             ++windows;
-            window = Window{
-                .start = Time::Real(), .updates = driver->Updates(), .preMed = sorted.empty() ? 0 : sorted[sorted.size() / 2]};
+            window = Window{.start = Time::Real(),
+                            .updates = driver->Updates(),
+                            .preMed = Ranked(List<float>(ring.begin(), ring.end())).Median()};
         }
         ++window->frames;
         window->sumMs += ms;

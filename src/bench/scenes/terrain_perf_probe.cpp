@@ -1,6 +1,7 @@
 #include "bench/scenes/terrain_perf_probe.h"
 
 #include "bench/knobs/pipeline.h"
+#include "bench/ranked.h"
 #include "bench/triangles.h"
 #include "engine/render/camera.h"
 #include "engine/render/frame_timings.h"
@@ -176,10 +177,9 @@ double TerrainPerfProbe::Mean(const List<double>& values) {
     return values.empty() ? 0 : std::accumulate(values.begin(), values.end(), 0.0) / static_cast<double>(values.size());
 }
 
-double TerrainPerfProbe::Median(List<double> values) {
-    if (values.empty()) return 0;
-    std::ranges::sort(values);
-    return (values[(values.size() - 1) / 2] + values[values.size() / 2]) / 2;
+double TerrainPerfProbe::Median(const List<double>& values) {
+    const Ranked ranked(values);
+    return (ranked.At((ranked.Count() - 1) / 2) + ranked.Median()) / 2;
 }
 
 double TerrainPerfProbe::StandardDeviation(const List<double>& values) {

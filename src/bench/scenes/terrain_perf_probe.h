@@ -33,7 +33,7 @@ public:
     List<Config> BuildConfigs() const;
 
     static double Mean(const List<double>& values);
-    static double Median(List<double> values);
+    static double Median(const List<double>& values);
     static double StandardDeviation(const List<double>& values);
 
     void Start();

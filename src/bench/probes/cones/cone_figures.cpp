@@ -1,5 +1,7 @@
 #include "bench/probes/cones/cone_figures.h"
 
+#include "bench/ranked.h"
+
 std::string ConeFigures::Mean::ToText() const { return Format("{0:0.0}/{1}", count > 0 ? sum / count : -1, count); }
 
 void ConeFigures::Add(const ConeFigures& pass) {
@@ -22,15 +24,14 @@ void ConeFigures::Add(const ConeFigures& pass) {
 
 std::string ConeFigures::Stats() const {
     constexpr int kMostSorted = 65536;
-    List<float> sorted(Idx.begin(), Idx.begin() + std::min(Idx.Count(), kMostSorted));
-    std::ranges::sort(sorted);
-    const int n = sorted.Count();
-    const double mean = n > 0 ? std::accumulate(sorted.begin(), sorted.end(), 0.0) / n : 0;
-    const float p95 = n > 0 ? sorted[std::min(n - 1, FloorToInt(0.95f * static_cast<float>(n)))] : 0;
+    const List<float> first(Idx.begin(), Idx.begin() + std::min(Idx.Count(), kMostSorted));
+    const Ranked ranked(first);
+    const int n = first.Count();
+    const double mean = n > 0 ? std::accumulate(first.begin(), first.end(), 0.0) / n : 0;
     const auto per = [](double sum, int count) { return count > 0 ? sum / count : 0; };
 
     std::string text = Format("frames={0} tracked={1} cars={2} idxN={3} idxMean={4:0.0} idxP95={5:0.0} idxMax={6:0.0} ", Frames,
-                              Tracked, Cars, n, mean, p95, n > 0 ? sorted.back() : 0);
+                              Tracked, Cars, n, mean, ranked.Above(0.95f), ranked.Most());
     text += Format("idxNear={0} idxFar={1} carAccNear={2} carAccFar={3} ", Jerks.near.ToText(), Jerks.far.ToText(),
                    CarAcceleration.near.ToText(), CarAcceleration.far.ToText());
     text += Format("speedSaw={0:0.0} contacts={1} contactFrames={2} ", per(SawSum, ContactFrames), Contacts, ContactFrames);

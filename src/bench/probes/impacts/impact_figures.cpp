@@ -1,6 +1,7 @@
 #include "bench/probes/impacts/impact_figures.h"
 
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/ranked.h"
 
 ArmLabel ArmLabel::Parse(std::string_view text) {
     if (text.empty()) return {"all", 0};
@@ -9,11 +10,11 @@ ArmLabel ArmLabel::Parse(std::string_view text) {
     return {std::string(text.substr(0, mark)), block.value_or(0)};
 }
 
-FrameSpread FrameSpread::Of(List<float> times) {
+FrameSpread FrameSpread::Of(const List<float>& times) {
     if (times.empty()) return {};
-    std::ranges::sort(times);
-    const auto at = [&](double share) { return times[std::clamp(CeilToInt(times.Count() * share) - 1, 0, times.Count() - 1)]; };
-    return {std::accumulate(times.begin(), times.end(), 0.0) / times.Count(), at(0.5), at(0.95), at(0.99), times.back()};
+    const Ranked ranked(times);
+    const auto at = [&](double share) { return ranked.At(CeilToInt(times.Count() * share) - 1); };
+    return {std::accumulate(times.begin(), times.end(), 0.0) / times.Count(), at(0.5), at(0.95), at(0.99), ranked.Most()};
 }
 
 std::string ImpactFigures::ToText() const {

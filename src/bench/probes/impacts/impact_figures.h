@@ -14,7 +14,7 @@ struct ArmLabel {
 struct FrameSpread {
     double mean = 0;
     float p50 = 0, p95 = 0, p99 = 0, max = 0;
-    static FrameSpread Of(List<float> times);
+    static FrameSpread Of(const List<float>& times);
 };
 
 // All frames of one arm.
