@@ -3,8 +3,6 @@
 #pragma once
 
 #include "bench/config.h"
-#include "bench/settings/arm_spec.h"
-#include "bench/tiers/settings_snapshot.h"
 
 struct CustomSpec {
     bool Post = false, Flare = false, Aa = false, Bloom = false, Mb = false, Refl = false, Mirror = false;
@@ -15,8 +13,6 @@ class CameraMotionBlurBench {
 public:
     using Config = BenchConfig;
     using Segment = BenchSegment;
-    using ArmSpec = BenchArmSpec;
-    using SettingsSnapshot = BenchSettingsSnapshot;
 
     // --- settings/ ---
     static bool TryParseConfig(std::string_view text, Config& config, std::string& summary);  // or what is wrong with it
@@ -33,29 +29,30 @@ public:
     static bool ValidConeArm(std::string_view arm);
     static constexpr const char* TierNames[] = {"VeryLow", "Low", "Medium", "High", "Ultra"};
     static constexpr int TierTargetFps[] = {30, 60, 60, 60, 60};
-    static constexpr std::string_view ConeArmMods[] = {"nopen",   "asleep",  "nogf", "ts33",   "fix60", "ccdspec", "ccdcont",
-                                                       "ccddisc", "wake",    "ccdmod", "fix0", "fix1",  "shots"};
+    static constexpr std::string_view ConeArmMods[] = {"nopen",   "asleep", "nogf",   "ts33", "fix60", "ccdspec", "ccdcont",
+                                                       "ccddisc", "wake",   "ccdmod", "fix0", "fix1",  "shots"};
 
     // One line: "DEVEDU text t=12.3".
     static void Log(std::string_view text, std::string_view tag = "DEVEDU");
     static std::string SafeName(std::string_view text);  // as a part of a file's name
 
     // --- tiers/ ---
-    static void ApplyTier(const std::string& name);
-    static void ApplyTier(const std::string& name, bool benchRate);
+    static void ApplyTier(const std::string& name, bool benchRate = false);
     static void ApplyTierLikeSettingsScreen(const std::string& name);
     static std::string TierName(int index);
     static int ApplyCustom(const std::string& spec);  // answers the tier that it stands on
     static void ApplyCameraMode(const std::string& name);
 
     // --- flight/ ---
-    static void Begin(const Config& config, std::function<void(const std::string& tier)> setTier, std::function<void(bool)> setTraffic,
-                      std::function<void(Transform*)> setTrafficAnchor, std::function<void()> onDone);
+    static void Begin(const Config& config, std::function<void(const std::string& tier)> setTier,
+                      std::function<void(bool)> setTraffic, std::function<void(Transform*)> setTrafficAnchor,
+                      std::function<void()> onDone);
     static void Begin(const Config& config, std::function<void(const std::string&)> setTier, std::function<void(bool)> setTraffic,
                       std::function<void()> onDone) {
         Begin(config, setTier, setTraffic, {}, onDone);
     }
-    static void Begin(const List<Segment>& segments, std::function<void(const std::string&)> setTier, std::function<void(bool)> setTraffic) {
+    static void Begin(const List<Segment>& segments, std::function<void(const std::string&)> setTier,
+                      std::function<void(bool)> setTraffic) {
         Config config;
         config.Segments = segments;
         Begin(config, setTier, setTraffic, {}, {});

@@ -120,7 +120,7 @@ struct BenchConfig {
     int ConeMinProps = 5;
     bool ConeTrace = false;
 
-    float AutoOffset = 0;                      // m to the right of the lane ...
+    float AutoOffset = 0;                        // m to the right of the lane ...
     float AutoOffsetFrom = 0, AutoOffsetTo = 0;  // ... between these metres
     bool AutoFollow = true;
 

@@ -9,8 +9,9 @@ class GraphicsBenchAutoDrive;
 
 struct GameplayProbe {
     enum Place { Cones, Physics, Impacts, Police, Slots };  // they begin and report in this order
-    using Install = void (*)(const BenchConfig&, GraphicsBenchAutoDrive*);  // looks itself whether the run wants it; no driver in a garage
-    using LogSummary = void (*)(const std::string& at);                     // "end" or "abort"; nothing when it was not installed
+    using Install = void (*)(const BenchConfig&,
+                             GraphicsBenchAutoDrive*);   // looks itself whether the run wants it; no driver in a garage
+    using LogSummary = void (*)(const std::string& at);  // "end" or "abort"; nothing when it was not installed
 
     GameplayProbe(Place place, Install install, LogSummary logSummary);
 

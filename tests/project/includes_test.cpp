@@ -90,12 +90,12 @@ const std::set<std::string> kUpwards = {
     "traffic/spawning/spawn_points.cpp race_ai/core/rival_ai.h",
 };
 
-// The folders of src/ in the order of the table in docs/architecture.md, from the bottom up.
-std::map<std::string, int> ReadFloors() {
+// The folders that a table in docs/ lists, from the bottom up. Its head says where they are: "in `src/`".
+std::map<std::string, int> ReadFloors(const std::string& pageName, const std::string& within) {
     std::map<std::string, int> floors;
-    std::ifstream page(Sources().parent_path() / "docs/architecture.md");
+    std::ifstream page(Sources().parent_path() / "docs" / pageName);
     std::string line;
-    while (std::getline(page, line) && !line.starts_with("| in `src/` |")) {
+    while (std::getline(page, line) && !line.starts_with("| in `" + within + "` |")) {
     }
     while (std::getline(page, line) && line.starts_with('|')) {
         const std::string folders = line.substr(0, line.find('|', 1));
@@ -107,7 +107,7 @@ std::map<std::string, int> ReadFloors() {
 }
 
 TEST(Includes, GoDownTheFloors) {
-    const std::map<std::string, int> floors = ReadFloors();
+    const std::map<std::string, int> floors = ReadFloors("architecture.md", "src/");
     const auto floorOf = [&](const std::string& file) {
         const auto found = floors.find(file.substr(0, file.find('/')));
         return found == floors.end() ? -1 : found->second;
@@ -122,6 +122,23 @@ TEST(Includes, GoDownTheFloors) {
     for (const std::string& include : upwards)
         EXPECT_TRUE(kUpwards.contains(include)) << include << ": the second stands above the first in docs/architecture.md";
     for (const std::string& include : kUpwards) EXPECT_TRUE(upwards.contains(include)) << include << ": strike it off the list";
+}
+
+TEST(Includes, GoOneWayWithinTheBenchmark) {
+    const std::string root = "bench/";
+    const std::map<std::string, int> floors = ReadFloors("bench-more.md", "src/" + root);
+    const auto floorOf = [&](const std::string& file) {
+        const size_t end = file.find('/', root.size());
+        if (end == file.npos) return -1;  // what stands in no folder is below them all
+        const auto found = floors.find(file.substr(root.size(), end - root.size()));
+        EXPECT_NE(found, floors.end()) << file << ": its folder is missing in the table of docs/bench-more.md";
+        return found == floors.end() ? -1 : found->second;
+    };
+    for (const auto& [file, own] : Read())
+        for (const std::string& next : own)
+            if (file.starts_with(root) && next.starts_with(root))
+                EXPECT_LE(floorOf(next), floorOf(file))
+                    << file << " includes " << next << ", which stands above it in docs/bench-more.md";
 }
 
 TEST(Includes, DetailsStayInTheirFolder) {

@@ -1,6 +1,7 @@
 #include "bench/flight/bench_flight.h"
 
 #include "bench/knobs/pipeline.h"
+#include "bench/tiers/settings_snapshot.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/platform/counter.h"
 #include "engine/platform/window.h"
@@ -23,7 +24,7 @@ void CameraMotionBlurBench::Begin(const Config& config, std::function<void(const
     Scenes::KeepAcrossScenes(*object);
     BenchFlight::Instance = object->Add<BenchFlight>();
     BenchFlight::Instance->config = config;
-    if (!setTier) setTier = [](const std::string& tier) { ApplyTier(tier); };
+    if (!setTier) setTier = [benchRate = config.FpsBench0](const std::string& tier) { ApplyTier(tier, benchRate); };
     BenchFlight::Instance->callbacks = {setTier, setTraffic, setTrafficAnchor, onDone};
 }
 void CameraMotionBlurBench::Stop() {

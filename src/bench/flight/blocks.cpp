@@ -1,8 +1,9 @@
 // Arms against each other while the camera flies, with and without traffic, and whether a custom selection arrives.
 #include "bench/flight/bench_flight.h"
 #include "bench/flight/shots.h"
-#include "bench/flight/undo.h"
 #include "bench/knobs/pipeline.h"
+#include "bench/tiers/settings_snapshot.h"
+#include "bench/undo.h"
 #include "engine/assets/content.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"

@@ -1,9 +1,9 @@
 // The camera stands still and looks into the sun: what the lens flare and the copy of the depth cost, and what they show.
 #include "bench/flight/bench_flight.h"
 #include "bench/flight/shots.h"
-#include "bench/flight/undo.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/knobs/pipeline.h"
+#include "bench/undo.h"
 #include "engine/platform/counter.h"
 #include "engine/render/camera.h"
 #include "engine/render/lens_flare.h"

@@ -1,7 +1,7 @@
 #include "bench/flight/bench_flight.h"
-#include "bench/flight/vista_proof.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/knobs/pipeline.h"
+#include "bench/knobs/vista_proof.h"
 #include "engine/platform/counter.h"
 #include "engine/render/camera.h"
 #include "engine/render/quality.h"

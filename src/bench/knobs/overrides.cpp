@@ -1,6 +1,6 @@
-#include "bench/flight/vista_proof.h"
 #include "bench/knobs/detail/overrides.h"
 #include "bench/knobs/pipeline.h"
+#include "bench/knobs/vista_proof.h"
 #include "engine/camera/virtual_camera.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"

@@ -3,10 +3,11 @@
 #include <fstream>
 
 #include "bench/camera_motion_blur_bench.h"
-#include "bench/flight/undo.h"
 #include "bench/loading/content_pack.h"
 #include "bench/loading/graphics_bench_memory.h"
+#include "bench/ranked.h"
 #include "bench/stopwatch.h"
+#include "bench/undo.h"
 #include "engine/render/camera.h"
 #include "engine/render/quality.h"
 #include "engine/routines/jobs.h"
@@ -81,10 +82,10 @@ public:
                 const bool backwards = r % 4 == 2 || r % 4 == 3;
                 co_await ReadSet(r, sets[static_cast<size_t>(backwards ? sets.Count() - 1 - i : i)]);
             }
-        for (auto& [key, values] : results) {
-            std::ranges::sort(values);
-            BenchLog("MICROSUM key={0} med={1:0.0} min={2:0.0} max={3:0.0} n={4}", key, values[values.size() / 2], values.front(),
-                     values.back(), values.Count());
+        for (const auto& [key, values] : results) {
+            const Ranked ms(values);
+            BenchLog("MICROSUM key={0} med={1:0.0} min={2:0.0} max={3:0.0} n={4}", key, ms.Median(), ms.Least(), ms.Most(),
+                     ms.Count());
         }
     }
 

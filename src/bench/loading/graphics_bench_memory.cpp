@@ -100,3 +100,11 @@ bool GraphicsBenchMemory::TryEndStatusSample(std::string& fields, std::string& r
     fields = FieldsOf(status.footprint, status.available) + " footSrc=" + FrameFootprintSource;
     return true;
 }
+
+void GraphicsBenchMemory::LogRegions(const std::string& at) {
+    const std::string regions = RegionsText();
+    if (regions.empty()) return;
+    BenchLog("VMREGIONS at={0} footMB={1} {2}", at, FootprintMB(), regions);
+    static bool imagesLogged = false;
+    if (!std::exchange(imagesLogged, true)) BenchLog("DYLDIMAGES {0}", ImagesText());
+}

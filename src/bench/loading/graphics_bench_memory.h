@@ -21,5 +21,6 @@ public:
     static bool TryEndStatusSample(std::string& fields, std::string& regions);
     static std::string RegionsText() { return {}; }  // this platform has no such lists
     static std::string ImagesText() { return {}; }
+    static void LogRegions(const std::string& at);
     static void SampleGameplayFrame() {}
 };

@@ -1,8 +1,8 @@
 #include "bench/probes/finish_tour.h"
 
 #include "bench/camera_motion_blur_bench.h"
-#include "bench/flight/undo.h"
 #include "bench/probes/capture_files.h"
+#include "bench/undo.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/looks/apply_manager.h"

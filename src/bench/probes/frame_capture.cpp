@@ -2,11 +2,10 @@
 
 #include "bench/autopilot/graphics_bench_auto_drive.h"
 #include "bench/camera_motion_blur_bench.h"
-#include "bench/flight/undo.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
 #include "bench/probes/memory_figures.h"
-#include "bench/run/graphics_bench_auto_run.h"
+#include "bench/undo.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
@@ -176,8 +175,7 @@ void FrameCapture::LogReflectionSources(float mark, const std::string& arm) {
 
 // --- the trace ---
 
-Routine FrameCapture::MipTrace(float seconds) {
-    const Ref<GraphicsBenchAutoRun> run = Scenes::FindFirst<GraphicsBenchAutoRun>();
+Routine FrameCapture::MipTrace(float seconds, std::function<bool()> hasStarted) {
     std::optional<Vector3> carStart;
     for (const double begin = Time::Real(); Time::Real() - begin < seconds; co_await RealSeconds(0.5)) {
         const Ref<Camera> camera = Camera::Main();
@@ -191,9 +189,8 @@ Routine FrameCapture::MipTrace(float seconds) {
 
         const TextureStreaming::Figures& textures = TextureStreaming::Now();
         const MemoryFigures loaded = MemoryFigures::Now();  // also when nothing streams
-        const std::string state =
-            Format("s={0:0.0} started={1} settling={2} active={3}", Time::Real() - begin, int(run && run->raceStarted),
-                   int(MipStreamingBudget::Settling()), int(TextureStreaming::IsActive()));
+        const std::string state = Format("s={0:0.0} started={1} settling={2} active={3}", Time::Real() - begin, int(hasStarted()),
+                                         int(MipStreamingBudget::Settling()), int(TextureStreaming::IsActive()));
         const std::string memory =
             Format("budgetMB={0:0} desiredMB={1:0.0} curMB={2:0.0} nonStreamMB={3:0.0} renderers={4}", TextureStreaming::BudgetMB,
                    InMB(textures.desired), loaded.texturesNow, loaded.textures, textures.renderers);

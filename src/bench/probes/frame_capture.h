@@ -23,7 +23,7 @@ public:
     static void LogMipDiff(float mark, const std::string& armA, const std::string& armB, const Mips& a, const Mips& b);
     static void LogReflectionSources(float mark, const std::string& arm);
 
-    static Routine MipTrace(float seconds);  // a line every half second
+    static Routine MipTrace(float seconds, std::function<bool()> hasStarted);  // a line every half second
 
 private:
     bool IsPastMark() const;

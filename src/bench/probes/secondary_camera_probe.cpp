@@ -3,7 +3,6 @@
 #include "bench/camera_motion_blur_bench.h"
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/probes/memory_figures.h"
-#include "bench/run/graphics_bench_auto_run.h"
 #include "engine/render/camera.h"
 #include "engine/render/cube_texture.h"
 #include "engine/render/quality.h"
@@ -71,7 +70,7 @@ void SecondaryCameraProbe::AfterCamera(Camera& camera) {
 
 void SecondaryCameraProbe::LogSummary() {
     LogMemory(GraphicsBenchMemory::Fields());
-    GraphicsBenchAutoRun::LogRegions("mem");
+    GraphicsBenchMemory::LogRegions("mem");
     LogCameras();
 }
 

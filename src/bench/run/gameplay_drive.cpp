@@ -1,11 +1,11 @@
 // What a run does while the car is driven, or stands in the garage: every frame a little, every 30 s a status.
 #include "bench/autopilot/graphics_bench_auto_drive.h"
-#include "bench/flight/vista_proof.h"
 #include "bench/gameplay_probe.h"
 #include "bench/knobs/car_paint_knob.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/knobs/pipeline.h"
 #include "bench/knobs/thermal_auto_bench.h"
+#include "bench/knobs/vista_proof.h"
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/probes/asset_census.h"
 #include "bench/probes/finish_tour.h"
@@ -18,6 +18,7 @@
 #include "bench/run/graphics_bench_auto_run.h"
 #include "bench/run/graphics_bench_battery.h"
 #include "bench/stopwatch.h"
+#include "bench/tiers/settings_snapshot.h"
 #include "engine/render/quality.h"
 #include "engine/services/device.h"
 #include "foundation/graphics/graphics_log.h"
@@ -91,7 +92,7 @@ Routine GraphicsBenchAutoRun::GameplayDrive() {
 Routine GraphicsBenchAutoRun::Drive::Prepare() {
     co_await ApplySettings();
     BenchLog("MEMPOINT at=raceStart t={0:0.0} {1}", Time::Real(), GraphicsBenchMemory::Fields());
-    LogRegions("raceStart");
+    GraphicsBenchMemory::LogRegions("raceStart");
     LogResident("raceStart");
     if (run.WantsSnapshot("raceStart")) run.TakeSnapshot("raceStart");
     for (const double coolEnd = Time::Real() + Bench::MaxCooldownSeconds;
@@ -203,7 +204,7 @@ void GraphicsBenchAutoRun::Drive::SwitchTier() {
 void GraphicsBenchAutoRun::Drive::PressMemory() {
     if (lowMemDone || Elapsed() < config.LowMemAtSec) return;
     lowMemDone = true;
-    LogRegions("beforeBrake");
+    GraphicsBenchMemory::LogRegions("beforeBrake");
     MemoryPressureBrake::Trigger(Format("bench@{0:0}s", Elapsed()));
     run.Run(run.LogRegionsAfter("afterBrake", 6));
 }

@@ -9,6 +9,7 @@
 #include "bench/probes/frame_capture.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
 #include "bench/probes/graphics_state_probes.h"
+#include "bench/tiers/settings_snapshot.h"
 #include "engine/app/loop.h"
 #include "engine/app/program.h"
 #include "engine/platform/window.h"
@@ -142,7 +143,7 @@ void GraphicsBenchAutoRun::OnSceneReadyToPlay() {
     } else if (!raceRequested) {
         if (GlobalConstantsHolder_SO::IsMainMenuScene(scene)) Run(EnterRace());
     } else if (GlobalConstantsHolder_SO::IsRaceScene(scene)) {
-        if (config.MipTraceSeconds > 0) Run(FrameCapture::MipTrace(config.MipTraceSeconds));
+        if (config.MipTraceSeconds > 0) Run(FrameCapture::MipTrace(config.MipTraceSeconds, [this] { return raceStarted; }));
         Run(StartBenchWhenRaceStarts());
     }
 }

@@ -44,7 +44,6 @@ public:
     // --- state_lines.cpp ---
     static std::string RenderStateText();
     static void LogResident(const std::string& at);  // the largest textures and meshes
-    static void LogRegions(const std::string& at);
     static std::string LogCostLine();
     static Ref<RaceCameraDirector> RaceDirector();
 

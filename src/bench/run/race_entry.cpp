@@ -1,11 +1,12 @@
 // From the main menu into what is measured.
 #include "bench/loading/graphics_bench_bundle_micro.h"
-#include "bench/loading/graphics_bench_game_over.h"
 #include "bench/loading/graphics_bench_load_time.h"
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
 #include "bench/run/graphics_bench_auto_run.h"
+#include "bench/run/graphics_bench_game_over.h"
 #include "bench/run/race_choice.h"
+#include "bench/tiers/settings_snapshot.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/ai_car_holder.h"
@@ -129,7 +130,7 @@ Routine GraphicsBenchAutoRun::EnterRace() {
     if (const std::string problem = SelectFreeRide(enterText); !problem.empty()) co_return Abort(problem);
     if (config.ApplyAtMenu || !config.CamMode.empty()) co_await ApplyAtMenu();
     BenchLog("MEMPOINT at=menu t={0:0.0} {1}", Time::Real(), GraphicsBenchMemory::Fields());
-    LogRegions("menu");
+    GraphicsBenchMemory::LogRegions("menu");
     LogResident("menu");
     if (WantsSnapshot("menu")) TakeSnapshot("menu");
 

@@ -79,14 +79,6 @@ void GraphicsBenchAutoRun::LogResident(const std::string& at) {
     BenchLog("RESIDENT at={0} meshes={1} meshTotalMB={2:0} top:{3}", at, meshes.Count(), ToMB(total), LargestOf(meshes, 25));
 }
 
-void GraphicsBenchAutoRun::LogRegions(const std::string& at) {
-    const std::string regions = GraphicsBenchMemory::RegionsText();
-    if (regions.empty()) return;
-    BenchLog("VMREGIONS at={0} footMB={1} {2}", at, GraphicsBenchMemory::FootprintMB(), regions);
-    static bool imagesLogged = false;
-    if (!std::exchange(imagesLogged, true)) BenchLog("DYLDIMAGES {0}", GraphicsBenchMemory::ImagesText());
-}
-
 // Our log never tells from where it was called, so one figure stands for all three ways.
 std::string GraphicsBenchAutoRun::LogCostLine() {
     constexpr int kLines = 50;

@@ -70,5 +70,5 @@ void GraphicsBenchAutoRun::TakeSnapshot(const std::string& at) const {
 
 Routine GraphicsBenchAutoRun::LogRegionsAfter(std::string at, double seconds) const {
     co_await RealSeconds(seconds);
-    LogRegions(at);
+    Memory::LogRegions(at);
 }

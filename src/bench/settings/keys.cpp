@@ -1,5 +1,6 @@
 #include "bench/knobs/low_knobs.h"
 #include "bench/knobs/thermal_auto_bench.h"
+#include "bench/settings/arm_spec.h"
 #include "bench/settings/detail/draft.h"
 #include "engine/text/words.h"
 #include "foundation/types/races.h"

@@ -1,5 +1,5 @@
 #include "bench/camera_motion_blur_bench.h"
-#include "bench/flight/bench_flight.h"
+#include "bench/tiers/settings_snapshot.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
@@ -30,7 +30,6 @@ void Announce(int tier, std::optional<int> fps = {}) {
 
 std::string Bench::TierName(int index) { return index >= 0 && index < std::ssize(TierNames) ? TierNames[index] : ToText(index); }
 
-void Bench::ApplyTier(const std::string& name) { ApplyTier(name, Running() && BenchFlight::Instance->config.FpsBench0); }
 void Bench::ApplyTier(const std::string& name, bool benchRate) {
     const auto tier = TierIndex(name);
     if (!tier) return;

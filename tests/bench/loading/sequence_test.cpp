@@ -1,5 +1,5 @@
-#include "bench/loading/graphics_bench_game_over.h"
 #include "bench/loading/graphics_bench_memory.h"
+#include "bench/run/graphics_bench_game_over.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "race/results/game_over_car_snapshot_manager.h"
 #include "race/results/game_over_world_releaser.h"

@@ -5,6 +5,7 @@
 #include "bench/knobs/car_paint_knob.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/knobs/thermal_auto_bench.h"
+#include "bench/settings/arm_spec.h"
 
 namespace {
 
@@ -13,8 +14,8 @@ using testing::ElementsAre;
 using testing::Pair;
 
 bool IsArmSpec(std::string_view text) {
-    Bench::ArmSpec spec;
-    return Bench::ArmSpec::TryParse(text, spec);
+    BenchArmSpec spec;
+    return BenchArmSpec::TryParse(text, spec);
 }
 
 TEST(SmallLanguages, TakeWhatTheyKnowAndNothingElse) {
@@ -60,10 +61,10 @@ TEST(SmallLanguages, TakeWhatTheyKnowAndNothingElse) {
 }
 
 TEST(SmallLanguages, TellWhatTheyRead) {
-    Bench::ArmSpec arm, other;
-    ASSERT_TRUE(Bench::ArmSpec::TryParse("post+smaa+mbL5+sbag2", arm));
+    BenchArmSpec arm, other;
+    ASSERT_TRUE(BenchArmSpec::TryParse("post+smaa+mbL5+sbag2", arm));
     EXPECT_TRUE(arm.Post && arm.Smaa && !arm.Fxaa && arm.MbLevel == 5 && arm.Sbag == 2) << arm.Name;
-    ASSERT_TRUE(Bench::ArmSpec::TryParse("smaa+post+shOff", other));
+    ASSERT_TRUE(BenchArmSpec::TryParse("smaa+post+shOff", other));
     EXPECT_TRUE(arm.SamePost(&other) && !arm.SamePost(nullptr));
 
     const auto custom = Bench::TryParseCustom("post+res0+sh4");

@@ -1,5 +1,6 @@
 // What a run sets, and what the player finds afterwards.
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/tiers/settings_snapshot.h"
 #include "engine/storage/preferences.h"
 #include "foundation/events/common.h"
 #include "foundation/events/subscriptions.h"

@@ -1,10 +1,10 @@
-#include "bench/loading/graphics_bench_game_over.h"
+#include "bench/run/graphics_bench_game_over.h"
 
 #include "bench/camera_motion_blur_bench.h"
-#include "bench/flight/undo.h"
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/run/race_choice.h"
 #include "bench/run/scene_leg.h"
+#include "bench/undo.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/objective_base.h"

@@ -1,4 +1,4 @@
-#include "bench/flight/vista_proof.h"
+#include "bench/knobs/vista_proof.h"
 
 #include "bench/camera_motion_blur_bench.h"
 #include "bench/knobs/pipeline.h"
