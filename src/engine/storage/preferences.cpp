@@ -2,7 +2,6 @@
 
 #include "engine/app/loop.h"
 #include "engine/app/program.h"
-#include "engine/routines/jobs.h"
 #include "engine/storage/value_store.h"
 #include "engine/time/clock.h"
 
@@ -11,6 +10,7 @@ namespace {
 std::string Path() { return Program::DataFolder() + "/preferences.sqlite"; }
 
 std::unique_ptr<ValueStore> opened;  // ends with the program, which closes the file in order
+bool isUnsettled = true;             // not on the disk yet
 bool isUnderstood = false;           // by who asked for a copy
 
 ValueStore& Store() {
@@ -29,33 +29,37 @@ T Number(std::string_view key, T otherwise) {
     return otherwise;
 }
 
-constexpr double kBetweenSettling = 1;  // s
+bool TryToStore() {
+    if (!Store().Store()) return false;
+    isUnsettled = true;
+    return true;
+}
+
+constexpr double kBetweenTries = 1;  // s
 constexpr int kFailuresToTell = 3;
 
 void AtEndOfFrame() {
-    static double lastSettled = -kBetweenSettling, nextTry = 0;
-    static bool unsettled = false;
+    static double nextTry = 0, nextSettling = 0;
     static int failures = 0;
-    double now = Time::UnscaledNow();
+    const double now = Time::UnscaledNow();
     if (opened && opened->HasChanges() && now >= nextTry) {
-        bool stored = opened->Store();
-        unsettled |= stored;
+        const bool stored = TryToStore();
         failures = stored ? 0 : failures + 1;
         if (failures == kFailuresToTell) Preferences::OnUnwritable();
-        nextTry = stored ? 0 : now + kBetweenSettling;
+        nextTry = stored ? 0 : now + kBetweenTries;
     }
-    if (unsettled && now - lastSettled >= kBetweenSettling) {
-        StartBackgroundWork([path = Path()] { ValueStore::Settle(path); });
-        lastSettled = now;
-        unsettled = false;
+    if (opened && isUnsettled && now >= nextSettling) {
+        opened->SettleInBackground(isUnderstood);
+        isUnsettled = false;
+        nextSettling = now + kBetweenTries;
     }
 }
 const Loop::Part part(Phase::Flush, AtEndOfFrame);
 
 void OnLeaving() {
     if (!opened) return;
-    opened->StoreAndVerify();
-    ValueStore::Settle(Path());
+    TryToStore();
+    opened->SettleInBackground(isUnderstood);
 }
 // The listeners that joined later may still save something, so the frame's own flush comes after them.
 const AtStart listens(StartMoment::ResetStatics, [] {
@@ -88,16 +92,13 @@ bool Preferences::Has(std::string_view key) { return Store().Find(key); }
 void Preferences::Delete(std::string_view key) { Store().Delete(key); }
 void Preferences::DeleteAll() { Store().DeleteAll(); }
 void Preferences::Flush() {
-    if (opened) opened->Store();
+    if (opened) TryToStore();
 }
 
-void Preferences::RenewCopy() {
-    isUnderstood = true;
-    Store().CopyInBackground();
-}
+void Preferences::RenewCopy() { isUnderstood = isUnsettled = true; }
 bool Preferences::End() {
-    if (!Store().Store()) return false;
-    if (isUnderstood) Store().Copy();
+    if (!TryToStore()) return false;
+    Store().Settle(isUnderstood);
     return true;
 }
 bool Preferences::Copy(const std::string& name) { return Store().Copy(name); }
@@ -109,4 +110,8 @@ std::string Preferences::GetCopiedText(std::string_view key) {
     return text ? *text : "";
 }
 
-void Preferences::Reopen() { opened.reset(); }
+void Preferences::Reopen() {
+    if (opened) End();
+    opened.reset();
+    isUnderstood = false;
+}

@@ -26,18 +26,18 @@ public:
     // Storing has failed for some seconds; told once, until it has worked again. It goes on being tried.
     static Event<> OnUnwritable;
 
-    // The copy takes the place of a store that is lost. Only who has understood what is stored renews it; that happens beside the
-    // program's work, and from then on once more at the end.
+    // The copy takes the place of a store that is lost. It stays as it was until somebody has understood what is stored and says
+    // so; from then on it follows the store.
     static void RenewCopy();
-    static bool End();  // whether all is stored
     static bool Copy(const std::string& name);  // another one: preferences.sqlite.<name>
     static void DeleteCopies();                 // all of them
+    static bool End();                          // whether all is stored
 
     // When a text cannot be understood: keeps the store and its last copy as they are.
     static void NoteLoss();
     static std::string GetCopiedText(std::string_view key);  // as the last copy holds it
     static const char* const LossKey;  // is there after a loss, until the player has been told: what to tell him, or a number
 
-    // Stores what has changed and forgets what it knows: the next use reads the store again, as a new start would.
+    // Ends in order and forgets what it knows: the next use reads the store again, as a new start would.
     static void Reopen();
 };

@@ -1,14 +1,16 @@
-// Values by name in one file, which any number of programs may use at once, and which holds the last finished Store
-// whenever a program ends, however it ends. Beside it, under its name and one more, stand whole files of the same kind:
+// Values by name in one file. Each save writes a whole new file and gives it the name of the last one in a single step: so the
+// last finished save is there whenever the program ends, however it ends. Beside it stand, under its name and one more:
 //
-//     .copy     the last copy. It takes the place of a store that is missing or damaged
+//     .copy     the same, a second later, and safe on the disk. It takes the place of a store that is missing or damaged
+//     .running  from the start of a program to its end: how often the store was saved. Who finds it at his start knows that the
+//               last program was killed; a store with fewer saves was put there behind its back, and the copy is better
 //     .kept     the copy from before the last loss
 //     .damaged  what the store was when something could not be read, or when it was replaced while the program ran
 #pragma once
 
-#include "engine/standard.h"
+#include <filesystem>
 
-struct sqlite3;
+#include "engine/standard.h"
 
 class ValueStore {
 public:
@@ -18,7 +20,6 @@ public:
     };
     using Values = std::unordered_map<std::string, Value, Hash, std::equal_to<>>;
 
-    // Reads everything. What is missing or damaged comes from the last copy.
     explicit ValueStore(std::string path);
     ~ValueStore();
     ValueStore(const ValueStore&) = delete;
@@ -31,42 +32,31 @@ public:
     // Stands among the values when some were lost, until whoever has told the player deletes it.
     static constexpr const char* kLoss = "loss";
 
-    bool HasChanges() const { return clear || !changed.empty(); }
-    // Writes the changes in one piece. When that fails it says so in the log, and they stay for the next time. A file that was
-    // damaged, replaced or removed meanwhile is set aside, and all values go into a new one.
+    bool HasChanges() const { return hasChanges; }
+    // Also when nothing has changed but the file, which somebody has replaced or removed. When it fails it says so in the log, and
+    // the changes stay for the next time. It waits for no disk: whoever ends in order, or a second later, settles.
     bool Store();
-    // Reads the file again, and writes all anew when somebody has changed it who does not know how: a backup was put back, or
-    // its folder is synchronized.
-    bool StoreAndVerify();
-    // Brings what was stored from the operating system's memory to the disk, so that it outlives a loss of power too. From any
-    // thread, beside the program's work.
-    static void Settle(const std::string& path);
 
-    // All values go into a second file, which replaces the last one of that name.
-    bool Copy(const std::string& name = "copy") const;
-    void CopyInBackground() const;
+    // Brings the store from the operating system's memory to the disk, so that it outlives a loss of power too, and renews the
+    // copy when that is wanted.
+    void Settle(bool isCopied = true) const;
+    void SettleInBackground(bool isCopied) const;
+    bool Copy(const std::string& name) const;  // another one
+
     // When a value turns out to be lost: keeps the store and its last copy as they are, for the next one may lack it too.
     void NoteLoss();
-    const Value* FindInCopy(std::string_view key);
-    void DeleteCopies();  // all files beside the store
+    const Value* FindInCopy(std::string_view key) const;  // the last one of the program before
+    void DeleteCopies();                                  // all files beside the store
 
 private:
-    void OpenOrBeginAnew();
-    void Open();
-    void WriteAllAnew(const std::string& reason);
-    void TakeNewFile();
-    const Values& LastCopy();
-    bool TryToWrite(bool isOverwritten);
+    void Read();
     void Write();
-    bool IsMoved() const;
-    bool IsAsKnown() const;
+    bool IsAsWritten() const;
 
     std::string path;
-    std::shared_ptr<sqlite3> file;  // none after a loss, until a new one can be made
-    Values values;
-    std::optional<Values> lastCopy;           // once something was lost
-    std::unordered_set<std::string> changed;  // keys, also of values that are gone
-    bool clear = false;                       // everything older goes first
-    int64_t dataVersion = 0;                  // as the file was opened; another program's changes give it another
+    Values values, lastCopy;
+    bool hasChanges = false;
+    int64_t saves = 0;                         // ever; they tell which of two files is older
+    std::filesystem::file_time_type written;  // when the file was: another time is another file
     std::string lastProblem;
 };

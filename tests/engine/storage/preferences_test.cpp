@@ -17,6 +17,8 @@
 #include "engine/storage/value_store.h"
 #include "support/engine_test.h"
 
+namespace fs = std::filesystem;
+
 namespace {
 
 struct PreferencesTest : EngineTest {
@@ -48,7 +50,7 @@ TEST_F(PreferencesTest, KeepEachValueInItsOwnClass) {
     Preferences::SetText("text", "'; DROP TABLE preferences; --");
     RunFrames(1);
     EXPECT_EQ(Query(path, "SELECT key, typeof(value) FROM preferences ORDER BY key"),
-              "float=real int=integer long=integer text=text ");
+              "float=real int=integer long=integer saves=integer text=text ");
 
     Preferences::Reopen();
     EXPECT_EQ(Preferences::GetInt("int"), -3);
@@ -63,11 +65,10 @@ TEST_F(PreferencesTest, KeepEachValueInItsOwnClass) {
     Preferences::DeleteAll();
     Preferences::SetInt("after", 1);
     Preferences::Reopen();
-    EXPECT_EQ(Query(path, "SELECT key FROM preferences"), "after ");
+    EXPECT_EQ(Query(path, "SELECT key FROM preferences ORDER BY key"), "after saves ");
 }
 
 TEST_F(PreferencesTest, ALostStoreGoesOnWithItsLastCopy) {
-    namespace fs = std::filesystem;
     const std::string path = Program::DataFolder() + "/copied.sqlite", text(100'000, 'x');
     auto overwrite = [&](int from, size_t bytes) {
         std::fstream(path, std::ios::in | std::ios::out | std::ios::binary)
@@ -80,7 +81,6 @@ TEST_F(PreferencesTest, ALostStoreGoesOnWithItsLastCopy) {
         [&] { fs::resize_file(path, 0); },
         [&] { fs::resize_file(path, 5000); },
         [&] { Query(path, "DROP TABLE preferences"); },
-        [&] { Query(path, "UPDATE preferences SET value = x'ff00' WHERE key = 'progress'"); },
         [&] { fs::remove(path); }};
     for (bool isCopied : {true, false})
         for (const auto& lose : losses) {
@@ -89,7 +89,7 @@ TEST_F(PreferencesTest, ALostStoreGoesOnWithItsLastCopy) {
                 store.Set("progress", text);
                 EXPECT_TRUE(store.Store());
                 store.DeleteCopies();
-                if (isCopied) EXPECT_TRUE(store.Copy());
+                if (isCopied) store.Settle();
             }
             lose();
             const bool isThere = fs::exists(path);
@@ -97,27 +97,33 @@ TEST_F(PreferencesTest, ALostStoreGoesOnWithItsLastCopy) {
             ValueStore next(path);
             EXPECT_EQ(next.Find(ValueStore::kLoss) != nullptr, isCopied || isThere) << "only a new player is told nothing";
             EXPECT_EQ(next.Find("progress") && *next.Find("progress") == ValueStore::Value(text), isCopied);
-            EXPECT_TRUE(next.StoreAndVerify());
+            EXPECT_TRUE(next.Store());
         }
 }
 
-TEST_F(PreferencesTest, AStoreThatIsReplacedOrRemovedMeanwhileIsWrittenAnew) {
-    namespace fs = std::filesystem;
-    const std::string folder = Program::DataFolder() + "/shared", path = folder + "/store.sqlite", backup = folder + ".backup";
-    fs::create_directories(folder);
-    const std::string late(100'000, 'l');
-    {
+struct ReplacedStoreTest : PreferencesTest {
+    ReplacedStoreTest() {
+        fs::create_directories(folder);
         ValueStore old(path);
         old.Set("progress", std::string(100'000, 'e'));
         old.Set("old", int64_t(1));
         EXPECT_TRUE(old.Store());
+        fs::copy_file(path, backup);
     }
-    fs::copy_file(path, backup);
-    const std::pair<const char*, std::function<void()>> cases[]{
+    ~ReplacedStoreTest() override {
+        fs::remove_all(folder);
+        fs::remove(backup);
+    }
+
+    const std::string folder = Program::DataFolder() + "/shared", path = folder + "/store.sqlite", backup = folder + ".backup";
+    const ValueStore::Value late = std::string(100'000, 'l');
+    const std::pair<const char*, std::function<void()>> cases[3]{
         {"another file in its place", [&] { fs::copy_file(backup, backup + ".2"), fs::rename(backup + ".2", path); }},
         {"overwritten", [&] { fs::copy_file(backup, path, fs::copy_options::overwrite_existing); }},
-        {"removed", [&] { fs::remove(path); }},
-        {"removed with its folder", [&] { fs::remove_all(folder); }}};
+        {"removed", [&] { fs::remove(path); }}};
+};
+
+TEST_F(ReplacedStoreTest, IsWrittenAnew) {
     for (const auto& [name, replace] : cases)
         for (bool changesLater : {false, true}) {
             SCOPED_TRACE(Format("{0}, {1}", name, changesLater));
@@ -125,42 +131,56 @@ TEST_F(PreferencesTest, AStoreThatIsReplacedOrRemovedMeanwhileIsWrittenAnew) {
             ValueStore store(path);
             store.Delete("old");
             store.Set("progress", late);
-            EXPECT_TRUE(store.StoreAndVerify());
-            ValueStore::Settle(path);
+            EXPECT_TRUE(store.Store());
             EXPECT_THAT(log.messages, testing::IsEmpty());
+            usleep(20'000);  // the times of files go in steps
             replace();
             if (changesLater) store.Set("later", int64_t(2));
-            EXPECT_TRUE(store.StoreAndVerify());
+            EXPECT_TRUE(store.Store());
             EXPECT_TRUE(log.Has("replaced or removed"));
             ValueStore next(path);
             ASSERT_TRUE(next.Find("progress"));
-            EXPECT_TRUE(*next.Find("progress") == ValueStore::Value(late));
+            EXPECT_TRUE(*next.Find("progress") == late);
             EXPECT_EQ(next.Find("later") != nullptr, changesLater);
-            EXPECT_FALSE(next.Find("old"));
+            EXPECT_FALSE(next.Find("old") || next.Find(ValueStore::kLoss));
+            fs::remove_all(folder);
+            EXPECT_TRUE(store.Store()) << "with its folder";
             store.Delete("later");
             EXPECT_TRUE(store.Store());
         }
 }
 
-TEST_F(PreferencesTest, TwoProgramsAtOnceKeepEachOthersValues) {
-    ValueStore first(path), second(path);
-    first.Set("first", int64_t(1));
-    second.Set("second", int64_t(2));
-    EXPECT_TRUE(first.Store());
-    EXPECT_TRUE(second.Store());
-    EXPECT_EQ(Query(path, "SELECT key, value FROM preferences ORDER BY key"), "first=1 second=2 ");
+TEST_F(ReplacedStoreTest, GivesWayToTheCopyWhenTheProgramWasKilledBeforeItNoticed) {
+    for (const auto& [name, replace] : cases) {
+        SCOPED_TRACE(name);
+        LogCapture log;
+        ValueStore killed(path);
+        killed.Delete(ValueStore::kLoss);
+        killed.Set("progress", late);
+        EXPECT_TRUE(killed.Store());
+        killed.Settle();
+        replace();
+        ValueStore next(path);
+        EXPECT_TRUE(next.Find("progress") && *next.Find("progress") == late);
+        EXPECT_TRUE(next.Find(ValueStore::kLoss));
+    }
+}
 
-    // While another program writes, the change waits.
-    sqlite3* other = nullptr;
-    sqlite3_open(path.c_str(), &other);
-    sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr);
+TEST_F(ReplacedStoreTest, IsWhatThePlayerHasPutThereBetweenTwoRuns) {
+    {
+        ValueStore last(path);
+        last.Set("progress", late);
+        last.Store();
+        last.Settle();
+    }
+    cases[0].second();
     LogCapture log;
-    first.Set("first", int64_t(3));
-    EXPECT_FALSE(first.Store());
-    EXPECT_TRUE(first.HasChanges());
-    sqlite3_close(other);
-    EXPECT_TRUE(first.Store());
-    EXPECT_EQ(Query(path, "SELECT value FROM preferences WHERE key = 'first'"), "3 ");
+    ValueStore killed(path), next(path);
+    for (const ValueStore* store : {&killed, &next}) {
+        EXPECT_TRUE(store->Find("progress") && *store->Find("progress") != late);
+        EXPECT_FALSE(store->Find(ValueStore::kLoss));
+    }
+    EXPECT_THAT(log.messages, testing::IsEmpty());
 }
 
 // Saves for ever; tells each finished save through the pipe.
@@ -171,7 +191,7 @@ TEST_F(PreferencesTest, TwoProgramsAtOnceKeepEachOthersValues) {
         store.Set("number", number);
         store.Set("text", std::string(static_cast<size_t>(number % 7) * 5000, 'a') + std::to_string(number));
         if (!store.Store() || write(told, &number, sizeof number) != sizeof number) _exit(1);
-        if (number % 16 == 0) ValueStore::Settle(path);
+        if (number % 16 == 0) store.Settle();
     }
 }
 
@@ -233,14 +253,29 @@ ssize_t pwrite64(int file, const void* bytes, size_t count, off64_t at) {
 int ftruncate64(int file, off64_t size) noexcept { return Fails() ? -1 : System(&ftruncate64, "ftruncate64")(file, size); }
 int fdatasync(int) { return Fails() ? -1 : 0; }  // the power stays on, so nobody need wait for the disk
 int rename(const char* from, const char* to) noexcept { return Fails() ? -1 : System(&rename, "rename")(from, to); }
+int renameat2(int in, const char* from, int into, const char* to, unsigned how) noexcept {
+    return Fails() ? -1 : System(&renameat2, "renameat2")(in, from, into, to, how);
+}
 int remove(const char* path) noexcept { return Fails() ? -1 : System(&remove, "remove")(path); }
 int unlink(const char* path) noexcept { return Fails() ? -1 : System(&unlink, "unlink")(path); }
 }
 
 namespace {
 
+TEST_F(ReplacedStoreTest, IsNotTakenForStoredUntilItIs) {
+    LogCapture log;
+    ValueStore store(path);
+    fs::remove(path);
+    failsOn = true, untilFault = 1;
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(store.Store());
+    EXPECT_TRUE(store.HasChanges());
+    untilFault = INT_MAX;
+    EXPECT_TRUE(store.Store());
+    EXPECT_TRUE(fs::exists(path));
+    EXPECT_EQ(log.messages.size(), 2u) << "once that it fails, once that it is written anew";
+}
+
 TEST_F(PreferencesTest, AFailureAtAnyOperationLosesNothing) {
-    namespace fs = std::filesystem;
     const std::string folder = Program::DataFolder() + "/faults", path = folder + "/store.sqlite", other = folder + ".other";
     const auto text = [](char letter) { return std::string(20'000, letter); };
     const auto letter = [&](const ValueStore& store) {
@@ -259,10 +294,10 @@ TEST_F(PreferencesTest, AFailureAtAnyOperationLosesNothing) {
     std::error_code error;
     const Case cases[]{
         {"a write", [&](auto& store) { store.Set("progress", text('c')), store.Store(); }, "bc"},
-        {"a removed store is written anew", [&](auto& store) { fs::remove(path, error), store.StoreAndVerify(); }, "Ab"},
-        {"a replaced store is written anew", [&](auto& store) { fs::rename(other, path, error), store.StoreAndVerify(); }, "ob"},
+        {"a removed store is written anew", [&](auto& store) { fs::remove(path, error), store.Store(); }, "Ab"},
+        {"a replaced store is written anew", [&](auto& store) { fs::rename(other, path, error), store.Store(); }, "Ab"},
         {"a copy, and the store is lost",
-         [&](auto& store) { store.Set("progress", text('c')), store.Store(), store.Copy(); }, "AC", false, true},
+         [&](auto& store) { store.Set("progress", text('c')), store.Store(), store.Settle(); }, "AC", false, true},
         {"progress is deleted", [&](auto& store) { store.Delete("progress"), store.Store(), store.DeleteCopies(); }, "b-"},
         {"a start without the store", [](auto&) {}, "A", true},
     };
@@ -276,10 +311,11 @@ TEST_F(PreferencesTest, AFailureAtAnyOperationLosesNothing) {
                     ValueStore store(path);
                     store.Delete(ValueStore::kLoss);
                     store.Set("progress", text('o'));
-                    ASSERT_TRUE(store.Copy());
-                    fs::rename(path + ".copy", other);
+                    ASSERT_TRUE(store.Store());
+                    fs::copy_file(path, other, fs::copy_options::overwrite_existing);
                     store.Set("progress", text('a'));
-                    ASSERT_TRUE(store.Copy());
+                    ASSERT_TRUE(store.Store());
+                    store.Settle();
                     store.Set("progress", text('b'));
                     ASSERT_TRUE(store.Store());
                 }
