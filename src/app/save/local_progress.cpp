@@ -67,7 +67,12 @@ void LocalProgress::Delete() {
     SaveableDatabaseRootOnly_Base::FinishPendingSaves();  // they would bring the progress back
     const auto& manager = SaveManager::Instance();
     const std::string kept = KeepOnly(manager->GlobalVariables()->GetSaveValue());
-    manager->ForEachDatabase([](SaveableDatabaseRootOnly_Base& database) { database.DeleteKey(); });
+    manager->ForEachDatabase([](SaveableDatabaseRootOnly_Base& database) {
+        database.DeleteKey();
+        // An earlier version has kept texts that it could not read among the others.
+        for (int number = 1; Preferences::Has(database.SaveKey + ".damaged-" + std::to_string(number)); ++number)
+            Preferences::Delete(database.SaveKey + ".damaged-" + std::to_string(number));
+    });
     if (!kept.empty()) manager->GlobalVariables()->SaveInstant(kept);
     try {
         Files::Delete(Files::PersistentFolder() + "/CarThumbs");

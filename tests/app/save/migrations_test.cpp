@@ -196,6 +196,7 @@ TEST_F(MigrationsTest, WonCareerRacesHaveGivenTheirAvatars) {
 TEST_F(MigrationsTest, DeletedProgressKeepsConsentAndSettings) {
     manager->SaveAll();
     Preferences::SetText("global", R"({"ss":5,"sts":{"q":1},"cs":1})");
+    for (const char* key : {"global.damaged-1", "global.damaged-2"}) Preferences::SetText(key, "{");  // of an earlier version
     Files::Write(Files::PersistentFolder() + "/CarThumbs/swift.png", "x");
     LogCapture log;
     store->SaveAtEndOfTheFrame();  // must not bring the progress back
@@ -205,7 +206,7 @@ TEST_F(MigrationsTest, DeletedProgressKeepsConsentAndSettings) {
     EXPECT_FALSE(LocalProgress::ReloadRequired());
     EXPECT_TRUE(log.Has("[LocalProgress] Local progress deleted before the save load."));
     EXPECT_FALSE(Files::Read(Files::PersistentFolder() + "/CarThumbs/swift.png"));
-    EXPECT_FALSE(Preferences::Has("store"));
+    for (const char* key : {"store", "global.damaged-1", "global.damaged-2"}) EXPECT_FALSE(Preferences::Has(key)) << key;
     EXPECT_EQ(global->GetSaveValue(), R"({"cs":1,"sts":{"q":1}})");
 
     Preferences::SetText("store", "{}");  // as a program that ended half way leaves it
