@@ -36,23 +36,30 @@ namespace {
 
 using Database = SaveableDatabaseRootOnly_Base;
 
-// First the saved text, then that of the last copy, then none.
-void LoadOrRecover(Database& database, int texts = 3) {
+bool TryToLoad(Database& database) {
     try {
         SkippedMembers skipped;
         database.Load();
-        if (skipped.problems.empty()) return;
+        if (skipped.problems.empty()) return true;
         Preferences::NoteLoss();
         LogError("A part of the saved text of " + database.DisplayName() + " cannot be read (" + skipped.problems.front() +
                  "). The text is kept, and the rest of it holds.");
+        return true;
     } catch (const std::exception& error) {
         Preferences::NoteLoss();
         LogError("The saved text of " + database.DisplayName() + " cannot be read (" + error.what() +
                  "). It is kept, and that of the last copy takes its place.");
-        if (texts == 1) return database.SetToDefaultValues();
-        database.SaveInstant(texts == 3 ? Preferences::GetCopiedText(database.SaveKey) : "");
-        LoadOrRecover(database, texts - 1);
+        return false;
     }
+}
+
+// First the saved text, then that of the last copy, then none.
+void LoadOrRecover(Database& database) {
+    if (TryToLoad(database)) return;
+    database.SaveInstant(Preferences::GetCopiedText(database.SaveKey));
+    if (TryToLoad(database)) return;
+    database.DeleteKey();
+    database.SetToDefaultValues();
 }
 
 // The members that stand for databases, by their keys in the whole-save document.

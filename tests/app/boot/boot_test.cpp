@@ -1,8 +1,11 @@
 // The whole start, with everything that takes part in it.
+#include <filesystem>
+
 #include "app/boot/global_manager.h"
 #include "app/boot/reference_manager_global.h"
 #include "app/managers/tutorial_first_race_manager.h"
 #include "app/save/save_manager.h"
+#include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_system_constants_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
@@ -129,12 +132,16 @@ TEST_F(BootTest, WithoutANetworkTheGameBeginsAllTheSame) {
 TEST_F(BootTest, ProgressIsThereAfterTheNextStart) {
     ASSERT_GT(Start(), 0);
     LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::CASH, 1250, {});
+    const auto cars = SaveManager::Instance()->AllCarsDatabase()->GetUnlockedCars();
+    ASSERT_FALSE(cars.empty());
+    for (const auto& car : cars) std::filesystem::create_directories(car->GetImageSavePath());  // a picture that cannot be read
     End();
     LocalCurrencyManager_SO::Instance()->SetCurrencyValue(LocalCurrencyType::CASH, 7);  // a new process would not know it
     ASSERT_GT(Start(), 0);
     EXPECT_EQ(LocalCurrencyManager_SO::Instance()->GetCurrencyValue(LocalCurrencyType::CASH), 1250);
     EXPECT_EQ(GlobalVariablesHolder_SO::Instance()->SessionCount, 2);
     EXPECT_FALSE(GlobalVariablesHolder_SO::Instance()->IsFirstSessionInThisVersion);
+    Files::Delete(Files::PersistentFolder() + "/CarThumbs");
 }
 
 TEST_F(BootTest, DamagedProgressKeepsNobodyOut) {
