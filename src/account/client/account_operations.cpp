@@ -75,7 +75,9 @@ SkarvoltClient::Call<SignInResult> SkarvoltClient::TakeDeletionBack(OptionalText
         path = "v1/auth/" + proof->PathEnding();
         body = ProofBody(*proof, true);
     }
-    const auto auth = Read(co_await Post(path, body, cancel), ContractJson::ReadAuth);
+    const Reply reply = co_await Post(path, body, cancel);
+    if (!reply.IsSuccess()) co_return MapError(reply);  // it may be about another account than the one signed in
+    const auto auth = Read(reply, ContractJson::ReadAuth);
     if (!auth.IsSuccess()) co_return *auth.Error;
 
     Credentials().DeletionPendingAccountId.reset();

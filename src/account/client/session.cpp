@@ -50,8 +50,11 @@ SkarvoltClient::Call<std::string> SkarvoltClient::RestoreSessionAsync() {
     const Reply reply = co_await Post("v1/auth/guest/login", ContractJson::Write(login));
     if (!reply.Is(401, "auth.invalid_credentials")) co_return Renewed(reply);
     log->Warning("Skarvolt: the stored guest account no longer exists.");
-    if (credentials.GuestCredential == tried.GuestCredential)
-        credentials = {.DeletionPendingAccountId = credentials.DeletionPendingAccountId};
+    if (credentials.GuestCredential == tried.GuestCredential) {
+        const auto waiting = credentials.DeletionPendingAccountId;
+        credentials = {};
+        if (waiting == tried.AccountId) credentials.DeletionPendingAccountId = waiting;  // alone it tells that this one is gone
+    }
     accountLost = true;
     SaveCredentials();
     co_return SkarvoltError{SkarvoltErrorKind::SignedOut, reply.Status, reply.Code()};

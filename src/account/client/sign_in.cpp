@@ -22,12 +22,17 @@ bool RemembersAnother(const SignInResult& result) {
     return result.RememberedDeletionPending.value_or(result.AccountId) != result.AccountId;
 }
 
-// The account that the device remembers as waiting may still be restored: the platform's is known to wait, or nobody could tell.
-// To call it deleted would wipe the progress on the device.
-bool MayStillWait(const SignInResult& result) {
-    const bool isUnknown = result.Link == LinkOutcome::PlatformUnavailable || result.Link == LinkOutcome::Failed;
-    return RemembersAnother(result) &&
-           (result.Link == LinkOutcome::PendingDeletion || (isUnknown && !result.PreviousAccountLost));
+// Only the server's plain word that the remembered account is gone counts, since it wipes the progress on the device: its own
+// credential opens nothing any more, or the platform's player was free for this account.
+bool IsRememberedGone(const SignInResult& result, bool wasRefused) {
+    const bool playerHasAnother = result.Link == LinkOutcome::PendingDeletion || result.Link == LinkOutcome::Conflict;
+    const bool playerWasFree = result.Link == LinkOutcome::Linked || (result.IsNewAccount && result.SignedInWith != "new_guest");
+    return RemembersAnother(result) && (playerWasFree || (wasRefused && !playerHasAnother));
+}
+
+// A conflict: its deletion was taken back, perhaps from here, and only the answer to that was lost.
+bool IsNothingToWaitFor(const SignInResult& result) {
+    return !RemembersAnother(result) || result.PreviousAccountDeleted || result.Link == LinkOutcome::Conflict;
 }
 
 }  // namespace
@@ -42,7 +47,7 @@ SkarvoltClient::Call<SignInResult> SkarvoltClient::SharedSignIn(Platform platfor
         const auto result = co_await SignInCoreAsync(platform);
         if (!result.IsSuccess()) co_return result;
         Raise(SignedIn, "SignedIn", *result.Value);
-        if (!MayStillWait(*result.Value)) ForgetDeletionPending(result.Value->RememberedDeletionPending);
+        if (IsNothingToWaitFor(*result.Value)) ForgetDeletionPending(result.Value->RememberedDeletionPending);
         Observe(ReportOrvanAnalyticsUserIdAsync());
         co_return result;
     } catch (const std::exception& failure) {
@@ -74,13 +79,13 @@ SkarvoltClient::Call<SignInResult> SkarvoltClient::SignInCoreAsync(Platform plat
     } else {
         result = co_await LinkDuringSignInAsync(platform, result);
     }
-    result.PreviousAccountDeleted = RemembersAnother(result) && !MayStillWait(result);
+    result.PreviousAccountDeleted = IsRememberedGone(result, attempt.Value->wasRememberedRefused);
     if (result.PreviousAccountDeleted) log->Info("Skarvolt: the account this device used before was deleted.");
     co_return result;
 }
 
 SkarvoltClient::Call<SkarvoltClient::Attempt> SkarvoltClient::NewSession(Platform platform) {
-    Attempt attempt;
+    Attempt attempt{.wasRememberedRefused = !credentials.AccountId};
     std::optional<SkarvoltResult<AuthResponse>> auth;
     if (const auto proof = co_await GetProofAsync(platform)) {
         const Reply reply = co_await Post("v1/auth/" + proof->PathEnding(), ProofBody(*proof, false));

@@ -104,6 +104,7 @@ private:
     struct Attempt {
         std::string name = "session";
         bool isNewAccount = false;
+        bool wasRememberedRefused = false;              // the account that is remembered as waiting, if there is one
         std::optional<SkarvoltError> platformDeletion;  // the platform's account waits to be deleted
     };
     struct Linking {

@@ -240,6 +240,36 @@ TEST_F(Client, APlatformsAccountIsCalledDeletedOnceItIsKnownToBeGone) {
     EXPECT_FALSE(SignIn(platform).PreviousAccountDeleted);
 }
 
+TEST_F(Client, NothingButTheServersWordCallsAWaitingAccountDeleted) {
+    SignIn(platform);
+    Wait(client->RequestAccountDeletionAsync());
+    Wait(client->LogoutAsync(false));
+    EXPECT_FALSE(SignIn().PreviousAccountDeleted) << "no platform could tell";
+    const OptionalText guest = store->text;
+
+    backend->next["v1/auth/google"] = {{.status = 0, .cut = true}};
+    EXPECT_FALSE(Wait(client->RestorePlatformAccountAsync(platform)).IsSuccess());
+    backend->accounts[42].banned = true;
+    EXPECT_EQ(SignIn(platform).Link, LinkOutcome::Banned);
+    backend->accounts[42].banned = false;
+    EXPECT_EQ(SignIn(platform).Link, LinkOutcome::Conflict) << "it was restored, and only the answer was lost";
+    EXPECT_FALSE(store->Stored().DeletionPendingAccountId);
+
+    store->text = guest;
+    Relaunch();
+    backend->accounts.erase(43);
+    EXPECT_TRUE(SignIn().PreviousAccountLost) << "the guest, not the one that waits";
+    EXPECT_THAT(signIns, testing::Each(testing::Field(&SignInResult::PreviousAccountDeleted, false)));
+}
+
+TEST_F(Client, ARefusedRestoreSaysNothingOfThePresentAccount) {
+    SignIn();
+    Refuse("v1/auth/google", 403, "account.deletion_pending");
+    EXPECT_FALSE(Wait(client->RestorePlatformAccountAsync(platform)).IsSuccess());
+    EXPECT_THAT(blocks, IsEmpty());
+    EXPECT_FALSE(store->Stored().DeletionPendingAccountId);
+}
+
 TEST_F(Client, TheAnalyticsIdIsReportedOnceWhenThereIsASession) {
     client->SetOrvanAnalyticsUserId("a-1");
     client->SetOrvanAnalyticsUserId("with space");

@@ -210,19 +210,27 @@ TEST_F(Account, ANameFromOutsideIsCutAndHoldsNoTags) {
     EXPECT_THAT(shown.formats, testing::ElementsAre(LetterFormat()));
 }
 
-TEST_F(Account, APlatformsAccountThatWaitsCanBeRestored) {
+TEST_F(Account, APlatformsAccountThatWaitsCanBeRestoredAlthoughTheAnswerWasLost) {
     UsePlatform(Json::MakeObject({{"player", "Ida"}}));
-    backend->accounts[7] = {.username = "Old Ida", .providers = {PlatformProof::kPlayGames}, .deletionAt = 1};
+    SetBalance(kCash, 777);
+    Launch();
+    backend->accounts[42].username = "Old Ida";
+    SkarvoltStartup::Client()->RequestAccountDeletionAsync();
+    RunSeconds(1);
+    backend->next["v1/auth/refresh"] = {ScriptedBackend::Refusal(401, "auth.refresh_invalid")};
     Launch();
     EXPECT_EQ(SkarvoltAccount::IsPlatformLinked, false);
     backend->next["v1/auth/google"] = {{.status = 0, .cut = true}};
     Answer("Restore");
-    EXPECT_EQ(SkarvoltAccount::AccountId(), 42);
+    EXPECT_EQ(SkarvoltAccount::AccountId(), 43);
     Back();
     Settle();
     Answer("Restore");
     EXPECT_EQ(SkarvoltAccount::DisplayName(), "Old Ida");
     EXPECT_EQ(SkarvoltAccount::IsPlatformLinked, true);
+    Back();
+    RunSeconds(10);
+    EXPECT_EQ(Balance(kCash), 777);
 }
 
 TEST_F(Account, ACloudSaveIsShownWithoutTouchingTheLocalOneAndTakenOnlyWhenChosen) {
