@@ -19,7 +19,7 @@ struct ByHandTest : RaceTest, testing::WithParamInterface<Hands> {
     static constexpr int kTapFrames = 24;  // from one tap to the next
 
     void TearDown() override {
-        Tap(0);
+        Tap(0, 0);
         Push(0);
         InputDevices::Move("<Keyboard>/w", 0.f);
         RaceTest::TearDown();
@@ -40,9 +40,9 @@ struct ByHandTest : RaceTest, testing::WithParamInterface<Hands> {
         return Clamp(std::atan2(target.x, target.z) * kToDegrees / 10, -1, 1);
     }
     static void Push(float wish) { InputDevices::Move("<Gamepad>/leftStick/x", wish * 0.85f + Sign(wish) * 0.12f); }
-    // The more he wants, the longer he holds the key in each of his taps.
-    static void Tap(float wish) {
-        const bool down = static_cast<float>(Time::Frame() % kTapFrames) < std::abs(wish) * 1.5f * kTapFrames - 2;
+    // The more he wants, the longer he holds the key in each of his taps. If he held it half as long again, he would swing about.
+    static void Tap(float wish, int frame) {
+        const bool down = static_cast<float>(frame % kTapFrames) < std::abs(wish) * kTapFrames - 2;
         InputDevices::Move("<Keyboard>/a", down && wish < 0 ? 1.f : 0.f);
         InputDevices::Move("<Keyboard>/d", down && wish > 0 ? 1.f : 0.f);
     }
@@ -54,15 +54,16 @@ TEST_P(ByHandTest, TheCarKeepsToItsLane) {
     const int last = Player()->GetInChildren<CarCheckPointController>()->TotalCheckpointCount() - 7;
     std::deque<float> seen(kReactionFrames);
     float widest = 0;
-    const auto drive = [&] {
+    const auto drive = [&, frame = 0]() mutable {
         seen.push_back(Wish());
-        (GetParam().keys ? Tap : Push)(seen.front());
+        if (GetParam().keys) Tap(seen.front(), frame++);
+        else Push(seen.front());
         seen.pop_front();
         widest = std::max(widest, std::abs(Player()->ToLocal(OnLane(0)).x));
         return Passed() >= last || Registry().IsPlayerRaceOver();
     };
     ASSERT_TRUE(RunUntil(drive, 200));
-    EXPECT_LT(widest, 2);
+    EXPECT_LT(widest, 1.5f);
 }
 
 TEST_F(RaceTest, WithTheLaneAssistOneTapTakesTheCarOneLaneOver) {
