@@ -113,7 +113,9 @@ void Torvex_DynamicAxleSteerAngle::FixedUpdate() {
     RunContactTimers(step);
     if (tuning->requireGrounded && !HasAnyGroundedSteerAxle()) return;
 
-    const float input = Clamp(carController->steerInput_P, -1, 1);
+    // Behind the finish the car takes no input, but its assists still steer.
+    const float asked = carController->canControl ? carController->steerInput_P : carController->Inputs()->steerInput;
+    const float input = Clamp(asked, -1, 1);
     const float speed = carController->absoluteSpeed();
     const bool steering = std::abs(input) > tuning->inputDeadZone;
     const bool directionChanged = steering && std::abs(lastInput) > tuning->inputDeadZone && input * lastInput < 0;

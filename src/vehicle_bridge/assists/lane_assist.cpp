@@ -1,7 +1,6 @@
 #include "vehicle_bridge/assists/lane_assist.h"
 
 #include "engine/core/log.h"
-#include "engine/physics/rigid_body.h"
 #include "engine/render/debug_lines.h"
 #include "engine/text/format.h"
 #include "engine/time/clock.h"
@@ -99,29 +98,10 @@ void Torvex_RoadPathLaneAssist::RebuildLaneRootGraph() {
 
 // --- steering ---
 
-// Behind the finish nobody steers any more: the car is turned along its lane, or the last shot shows it hit the wall.
-void Torvex_RoadPathLaneAssist::FixedUpdate() {
-    constexpr float kLeastSpeed = 3, kLeastForward = 0.7f, kSidePull = 9, kTurnGain = 4;  // m/s, a cosine, m/s², 1/s
-    if (!rollsOut) return;
-    const Ref<RigidBody> body = GetInParents<RigidBody>();
-    const Vector3 velocity = body->Velocity(), forward = transform->Forward().Flat().Normalized();
-    const float speed = velocity.Flat().Length();
-    if (speed < kLeastSpeed || Dot(forward, velocity) < speed * kLeastForward) return;  // it rolls backwards, or spins
-    const auto reference = BestReference(forward);
-    if (!reference) return;
-    const Vector3 way = graph.Ahead(*reference, LookAheadDistance(speed * 3.6f)) - body->Position();
-    const float most = kSidePull / speed * kToDegrees;  // degrees a second
-    const float turn = Clamp(SignedAngle(velocity.Flat(), way.Flat(), Vector3::Up()) / Time::PhysicsDelta(), -most, most);
-    body->SetVelocity(Quaternion::Euler(0, turn * Time::PhysicsDelta(), 0) * velocity);
-    const float askew = SignedAngle(forward, velocity.Flat(), Vector3::Up());
-    const Vector3 spin = body->AngularVelocity();
-    body->SetAngularVelocity({spin.x, (turn + askew * kTurnGain) * kToRadians, spin.z});
-}
-
-// After the car has read the driver's input anew, so that the help never adds up.
+// After the car has read the driver's input anew, so that the help never adds up. Behind the finish only the help steers.
 void Torvex_RoadPathLaneAssist::LateUpdate() {
     if (!dravikProxy || graph.lanes.empty()) return;
-    const float wanted = laneFollowEnabled ? WantedCorrection() : 0;
+    const float wanted = laneFollowEnabled || rollsOut ? WantedCorrection() : 0;
     assist = SmoothDamp(assist, wanted, assistVelocity, assistSmoothTime, INFINITY, Time::Delta());
     assist = Clamp(assist, -maxExternalAssist, maxExternalAssist);
     dravikProxy->Dravik_ApplySteerAssist(assist);

@@ -57,7 +57,6 @@ public:
     void OnEnable();
     void Start();
     void LateUpdate();
-    void FixedUpdate();
     void OnDisable();
 
 private:
