@@ -57,7 +57,8 @@ void ChooseAsAuthored(const Ref<Race_SO_Base>& race) {
     ProgressionModel_SO& model = *ProgressionModel_SO::Instance();
     const RaceEntry& entry = model.GetEntry(race);
     const ProgressionChapterPower& chapter = model.chapters[entry.Chapter];
-    const float level = std::round(Lerp(chapter.StartLevel, chapter.EndLevel, entry.Progress));
+    const float expected = std::round(Lerp(chapter.StartLevel, chapter.EndLevel, entry.Progress));
+    const float level = std::stof(Option("LEVEL", std::to_string(expected).c_str()));
     RaceShortcut::Choose(race, RaceShortcut::FindCar(*race, chapter.ReferenceCar->id, level));
 }
 
