@@ -2,22 +2,28 @@
 
 namespace {
 
-struct Known {
-    GameplayProbe::Install install;
-    GameplayProbe::LogSummary logSummary;
-};
 auto& All() {
-    static auto& all = *new std::map<GameplayProbe::Place, Known>;
+    static auto& all = *new std::map<GameplayProbe::Place, GameplayProbe::Steps>;
     return all;
 }
 
 }  // namespace
 
-GameplayProbe::GameplayProbe(Place place, Install install, LogSummary logSummary) { All()[place] = {install, logSummary}; }
+GameplayProbe::GameplayProbe(Place place, const Steps& steps) { All()[place] = steps; }
 
-void GameplayProbe::InstallAll(const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
-    for (const auto& [place, probe] : All()) probe.install(config, drive);
+void GameplayProbe::BeginAll(const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
+    for (const auto& [place, probe] : All())
+        if (probe.begin) probe.begin(config, drive);
 }
-void GameplayProbe::LogAll(const std::string& at) {
-    for (const auto& [place, probe] : All()) probe.logSummary(at);
+Routine GameplayProbe::FrameOfAll(const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
+    for (const auto& [place, probe] : All())
+        if (probe.frame) co_await probe.frame(config, drive);
+}
+void GameplayProbe::TellAll(const BenchConfig& config, const std::string& at) {
+    for (const auto& [place, probe] : All())
+        if (probe.tell) probe.tell(config, at);
+}
+void GameplayProbe::EndAll(const std::string& at) {
+    for (const auto& [place, probe] : All())
+        if (probe.end) probe.end(at);
 }

@@ -1,6 +1,6 @@
-// Something that is measured while a car is driven. It joins by itself:
+// Something that is measured while a car is driven. It joins by itself, with the steps that it needs:
 //
-//     const GameplayProbe probe(GameplayProbe::Cones, InstallCones, LogConeSummary);
+//     const GameplayProbe slots(GameplayProbe::Slots, {.begin = BeginSlots, .end = EndSlots});
 #pragma once
 
 #include "bench/config.h"
@@ -8,13 +8,20 @@
 class GraphicsBenchAutoDrive;
 
 struct GameplayProbe {
-    enum Place { Cones, Physics, Impacts, Police, Slots };  // they begin and report in this order
-    using Install = void (*)(const BenchConfig&,
-                             GraphicsBenchAutoDrive*);   // looks itself whether the run wants it; no driver in a garage
-    using LogSummary = void (*)(const std::string& at);  // "end" or "abort"; nothing when it was not installed
+    // Each step is taken in this order.
+    enum Place { Rivals, Cones, Physics, Impacts, Police, Slots, Battery, Heat, FirstSights, Pictures };
 
-    GameplayProbe(Place place, Install install, LogSummary logSummary);
+    // Every probe looks itself whether the run wants it. There is no driver in a garage.
+    struct Steps {
+        void (*begin)(const BenchConfig&, GraphicsBenchAutoDrive*) = nullptr;
+        Routine (*frame)(const BenchConfig&, GraphicsBenchAutoDrive*) = nullptr;  // the drive waits for it
+        void (*tell)(const BenchConfig&, const std::string& at) = nullptr;        // "start", then "t30" and so on, "end"
+        void (*end)(const std::string& at) = nullptr;  // "end" or "abort"; also of runs that did not want it
+    };
+    GameplayProbe(Place place, const Steps& steps);
 
-    static void InstallAll(const BenchConfig& config, GraphicsBenchAutoDrive* drive);
-    static void LogAll(const std::string& at);
+    static void BeginAll(const BenchConfig& config, GraphicsBenchAutoDrive* drive);
+    static Routine FrameOfAll(const BenchConfig& config, GraphicsBenchAutoDrive* drive);
+    static void TellAll(const BenchConfig& config, const std::string& at);
+    static void EndAll(const std::string& at);
 };

@@ -1,6 +1,7 @@
 #include "bench/knobs/thermal_auto_bench.h"
 
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/gameplay_probe.h"
 #include "engine/text/words.h"
 #include "graphics/adaptation/device_thermal.h"
 #include "graphics/adaptation/thermal_auto_scaler.h"
@@ -18,6 +19,13 @@ struct FakeHeat {
 [[clang::no_destroy]] std::optional<FakeHeat> fakeHeat;
 
 double HeatSeconds() { return Time::Real() - fakeHeat->start; }
+
+void TellHeat(const BenchConfig& config, const std::string& at) {
+    if (at == "start") ThermalAutoBench::Install(config);
+    else if (at == "end") ThermalAutoBench::Uninstall();
+    else BenchLog("{0}", ThermalAutoBench::StatusLine());
+}
+const GameplayProbe heatOfDrive(GameplayProbe::Heat, {.tell = TellHeat});
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "bench/autopilot/graphics_bench_auto_drive.h"
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/gameplay_probe.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
 #include "bench/probes/memory_figures.h"
@@ -29,9 +30,23 @@ namespace {
 double InMB(int64_t bytes) { return static_cast<double>(bytes) / 1048576; }
 std::string NameOrNull(const Texture* texture) { return texture ? texture->name : "null"; }
 int Streams(const Texture* texture) { return texture && texture->IsStreaming(); }
+
 int64_t Texels(const Texture& texture) {
     return static_cast<int64_t>(texture.Width()) * texture.Height() * (texture.IsCube() ? CubeTexture::kFaces : 1);
 }
+
+[[clang::no_destroy]] Ref<FrameCapture> capture;
+
+void BeginPictures(const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
+    if (!config.CaptureAt.empty() && drive) capture = New<FrameCapture>(config, drive);
+}
+Routine TakePictures(const BenchConfig&, GraphicsBenchAutoDrive*) {
+    if (!capture) co_return;
+    if (capture->FrozenDue()) co_await capture->FrozenArms();
+    capture->Tick();
+}
+void EndPictures(const std::string&) { capture = nullptr; }
+const GameplayProbe picturesOfDrive(GameplayProbe::Pictures, {.begin = BeginPictures, .frame = TakePictures, .end = EndPictures});
 
 }  // namespace
 

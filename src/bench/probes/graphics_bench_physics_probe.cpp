@@ -50,12 +50,11 @@ private:
     static inline int steps = 0;
 };
 
-const GameplayProbe physicsOfDrive(
-    GameplayProbe::Physics,
-    [](const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
-        if (config.Phys) GraphicsBenchPhysicsProbe::Install(config, drive);
-    },
-    [](const std::string&) { GraphicsBenchPhysicsProbe::LogSummary(); });
+void BeginPhysics(const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
+    if (config.Phys) GraphicsBenchPhysicsProbe::Install(config, drive);
+}
+void EndPhysics(const std::string&) { GraphicsBenchPhysicsProbe::LogSummary(); }
+const GameplayProbe physicsOfDrive(GameplayProbe::Physics, {.begin = BeginPhysics, .end = EndPhysics});
 
 }  // namespace
 

@@ -42,12 +42,11 @@ private:
 };
 
 namespace {
-const GameplayProbe policeOfDrive(
-    GameplayProbe::Police,
-    [](const BenchConfig& config, GraphicsBenchAutoDrive*) {
-        if (config.Elp > 0) GraphicsBenchPoliceSpawnProbe::Install(config.Elp);
-    },
-    [](const std::string&) { GraphicsBenchPoliceSpawnProbe::LogSummary(); });
+void BeginPolice(const BenchConfig& config, GraphicsBenchAutoDrive*) {
+    if (config.Elp > 0) GraphicsBenchPoliceSpawnProbe::Install(config.Elp);
+}
+void EndPolice(const std::string&) { GraphicsBenchPoliceSpawnProbe::LogSummary(); }
+const GameplayProbe policeOfDrive(GameplayProbe::Police, {.begin = BeginPolice, .end = EndPolice});
 }  // namespace
 
 void GraphicsBenchPoliceSpawnProbe::Install(float seconds) {

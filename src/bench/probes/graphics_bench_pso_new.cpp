@@ -1,5 +1,6 @@
 #include "bench/autopilot/graphics_bench_auto_drive.h"
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/gameplay_probe.h"
 #include "bench/probes/graphics_state_probes.h"
 #include "engine/app/loop.h"
 #include "engine/assets/content.h"
@@ -124,6 +125,12 @@ private:
 };
 [[clang::no_destroy]] FirstSights firstSights;
 
+Routine LookForFirstSights(const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
+    if (drive && config.VisNewTo > 0) firstSights.Look(drive->Distance, config.VisNewFrom, config.VisNewTo);
+    co_return;
+}
+const GameplayProbe sightsOfDrive(GameplayProbe::FirstSights, {.frame = LookForFirstSights});
+
 }  // namespace
 
 float MeasuredDistance() {
@@ -209,8 +216,6 @@ void GraphicsBenchPsoNew::LogCandidates(const ShaderVariant& variant, const Came
         text += Format(" r{0}={1}", i, AsOneWord(candidates[i].second));
     BenchLog("PSONEWR n={0} candidates={1}{2}", events, candidates.Count(), text);
 }
-
-void GraphicsBenchPsoNew::VisTick(float distance, float from, float to) { firstSights.Look(distance, from, to); }
 
 int GraphicsBenchPsoNew::DumpStates(const std::string& recording, const std::string& output, std::string_view shaders) {
     const std::optional<GraphicsStateCollection> all = GraphicsStateCollection::Load(recording);

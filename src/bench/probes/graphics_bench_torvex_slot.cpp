@@ -27,12 +27,10 @@ private:
 };
 
 namespace {
-const GameplayProbe slotsOfDrive(
-    GameplayProbe::Slots,
-    [](const BenchConfig&, GraphicsBenchAutoDrive* drive) {
-        if (drive) GraphicsBenchTorvexSlot::Install();
-    },
-    GraphicsBenchTorvexSlot::LogSummary);
+void BeginSlots(const BenchConfig&, GraphicsBenchAutoDrive* drive) {
+    if (drive) GraphicsBenchTorvexSlot::Install();
+}
+const GameplayProbe slotsOfDrive(GameplayProbe::Slots, {.begin = BeginSlots, .end = GraphicsBenchTorvexSlot::LogSummary});
 }  // namespace
 
 void GraphicsBenchTorvexSlot::Install() {

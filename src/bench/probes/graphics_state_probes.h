@@ -16,7 +16,6 @@ public:
 
     static void Install();  // while graphics states are recorded
     static void Uninstall();
-    static void VisTick(float distance, float from, float to);  // metres
     // The states of a recording, a line each, for shaders whose names hold one of the pieces between bars. Answers how many.
     static int DumpStates(const std::string& recording, const std::string& output, std::string_view shaders);  // -1: no such file
 

@@ -1,5 +1,7 @@
 #include "bench/probes/rival_stand_ins.h"
 
+#include "bench/camera_motion_blur_bench.h"
+#include "bench/gameplay_probe.h"
 #include "cars/paint/car_paint_properties.h"
 #include "engine/assets/content.h"
 #include "engine/render/lod_group.h"
@@ -15,6 +17,12 @@
 namespace {
 
 constexpr const char* kVehicleLayer = "Torvex_Vehicle";
+
+void BeginRivals(const BenchConfig& config, GraphicsBenchAutoDrive*) {
+    if (config.RivalCopies > 0) BenchLog("{0}", RivalStandIns::Spawn(config.RivalCopies));
+}
+void EndRivals(const std::string&) { RivalStandIns::Despawn(); }
+const GameplayProbe rivalsOfDrive(GameplayProbe::Rivals, {.begin = BeginRivals, .end = EndRivals});
 
 // A copy without wheels that turn, bodies or a driver: only what is seen of each level of detail.
 class StandIn {

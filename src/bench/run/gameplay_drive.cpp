@@ -4,19 +4,14 @@
 #include "bench/knobs/car_paint_knob.h"
 #include "bench/knobs/low_knobs.h"
 #include "bench/knobs/pipeline.h"
-#include "bench/knobs/thermal_auto_bench.h"
 #include "bench/knobs/vista_proof.h"
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/probes/asset_census.h"
 #include "bench/probes/finish_tour.h"
-#include "bench/probes/frame_capture.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
-#include "bench/probes/graphics_state_probes.h"
-#include "bench/probes/rival_stand_ins.h"
 #include "bench/probes/secondary_camera_probe.h"
 #include "bench/run/arm_cycle.h"
 #include "bench/run/graphics_bench_auto_run.h"
-#include "bench/run/graphics_bench_battery.h"
 #include "bench/stopwatch.h"
 #include "bench/tiers/settings_snapshot.h"
 #include "engine/render/quality.h"
@@ -45,7 +40,6 @@ private:
     Routine ApplySettings();
     void LogStart() const;
     void InstallDriver();
-    void InstallProbes();
     void Begin();
 
     double Elapsed() const { return Time::Real() - start; }
@@ -56,9 +50,8 @@ private:
     void PressMemory();
     void CompareSecondaryCameras();
     void TellStatus();
-    void TellState();   // the first frame of a status ...
-    void TellKnobs();   // ... the second ...
-    void TellDevice();  // ... and the third
+    void TellState();  // the first frame of a status ...
+    void TellKnobs();  // ... the second; the third is the probes'
     void TellMemory();
 
     GraphicsBenchAutoRun& run;
@@ -67,7 +60,6 @@ private:
     Ref<GraphicsBenchAutoDrive> drive;  // none in the garage, and none once it has left
     const List<std::string> paintArms = ArmCycle::CarPaintArms(config.AbKnobs);
     std::optional<ArmCycle> arms;
-    Ref<FrameCapture> capture;
     double start = 0, end = 0, nextStatus = 0, nextVista = 0;  // s of real time
     bool equivalenceDone = !config.SecEq;
     bool switchDone = config.SwitchTierTo.empty() || config.SwitchTierAtSec <= 0;
@@ -102,7 +94,8 @@ Routine GraphicsBenchAutoRun::Drive::Prepare() {
     LogStart();
     SecondaryCameraProbe::Install();
     InstallDriver();
-    InstallProbes();
+    GameplayProbe::BeginAll(config, drive.Get());
+    GameplayProbe::TellAll(config, "start");
     if (!paintArms.empty()) co_await CarPaintKnob::WarmUp(paintArms, std::max(config.AbSettleFrames, 10));
     if (config.FinishTour) co_await GraphicsBenchFinishTour::Run(config.Tag, garage, config.AutoDrive);
     if (config.TraceSplit) run.SaveTracePre();
@@ -139,16 +132,9 @@ void GraphicsBenchAutoRun::Drive::InstallDriver() {
     if (!garage)
         drive = GraphicsBenchAutoDrive::Install(config.AutoDrive, config.AutoKmh, config.AutoMeters, config.AutoPasses,
                                                 config.AutoLane, config.AutoStart, config.Hold);
-    if (config.RivalCopies > 0) BenchLog("{0}", RivalStandIns::Spawn(config.RivalCopies));
     if (!drive) return;
     if (config.AutoOffset != 0) drive->SetOffset(config.AutoOffset, config.AutoOffsetFrom, config.AutoOffsetTo);
     drive->Follow = config.AutoFollow;
-}
-
-void GraphicsBenchAutoRun::Drive::InstallProbes() {
-    GameplayProbe::InstallAll(config, drive.Get());
-    if (config.Battery) BenchLog("{0}", GraphicsBenchBattery::Line("start"));
-    ThermalAutoBench::Install(config);
 }
 
 void GraphicsBenchAutoRun::Drive::Begin() {
@@ -158,7 +144,6 @@ void GraphicsBenchAutoRun::Drive::Begin() {
     nextVista = start + kVistaSeconds;
     if (!config.AbKnobs.empty())
         arms.emplace(config.AbKnobs, config.AbBlockSeconds, config.AbSettleSeconds, config.AbSettleFrames, start);
-    if (!config.CaptureAt.empty() && drive) capture = New<FrameCapture>(config, drive);
 }
 
 // --- each frame ---
@@ -167,10 +152,8 @@ Routine GraphicsBenchAutoRun::Drive::Frame() {
     RemoveDriverAtRaceEnd();
     if (arms) arms->Tick(Time::Real());
     GraphicsBenchMemory::SampleGameplayFrame();
-    if (drive && config.VisNewTo > 0) GraphicsBenchPsoNew::VisTick(drive->Distance, config.VisNewFrom, config.VisNewTo);
     ProveVista();
-    if (capture && capture->FrozenDue()) co_await capture->FrozenArms();
-    if (capture) capture->Tick();
+    co_await GameplayProbe::FrameOfAll(config, drive.Get());
     SwitchTier();
     PressMemory();
     CompareSecondaryCameras();
@@ -224,7 +207,8 @@ void GraphicsBenchAutoRun::Drive::TellStatus() {
     GraphicsBenchHitchProbe::MarkProbe(stage == 0 ? "status" : stage == 1 ? "status2" : "status3");
     statusWatch.Restart();
     if (stage == 0) return TellState();
-    stage == 1 ? TellKnobs() : TellDevice();
+    if (stage == 1) TellKnobs();
+    else GameplayProbe::TellAll(config, Format("t{0:0}", Elapsed()));
     BenchLog("PROBECOST at=status{0} mainMs={1:0.00}", stage + 1, statusWatch.Ms());
 }
 
@@ -249,11 +233,6 @@ void GraphicsBenchAutoRun::Drive::TellKnobs() {
     if (!arms) BenchLog("KNOBS live t={0:0} {1}", Elapsed(), LowKnobs::Readback());
 }
 
-void GraphicsBenchAutoRun::Drive::TellDevice() {
-    if (config.Battery) BenchLog("{0}", GraphicsBenchBattery::Line(Format("t{0:0}", Elapsed())));
-    BenchLog("{0}", ThermalAutoBench::StatusLine());
-}
-
 void GraphicsBenchAutoRun::Drive::TellMemory() {
     std::string fields, regions;
     if (!statusPending || !GraphicsBenchMemory::TryEndStatusSample(fields, regions)) return;
@@ -270,14 +249,12 @@ void GraphicsBenchAutoRun::Drive::TellMemory() {
 Routine GraphicsBenchAutoRun::Drive::End() {
     if (arms) arms->End();
     if (!paintArms.empty()) CarPaintKnob::ReleaseAll();
-    RivalStandIns::Despawn();
     SecondaryCameraProbe::LogSummary();
     SecondaryCameraProbe::Uninstall();
     BenchLog("MANUAL end done={0} sec={1:0} {2} thermal={3}", drive && drive->Done, Elapsed(), DriveStatus(),
              Bench::ThermalState());
-    if (config.Battery) BenchLog("{0}", GraphicsBenchBattery::Line("end"));
-    ThermalAutoBench::Uninstall();
-    GameplayProbe::LogAll("end");
+    GameplayProbe::TellAll(config, "end");
+    GameplayProbe::EndAll("end");
     GraphicsBenchHitchProbe::LogSummary();
     BenchLog("{0}", LogCostLine());
     GraphicsBenchAutoDrive::Uninstall();

@@ -167,7 +167,7 @@ void GraphicsBenchAutoRun::Abort(const std::string& reason) {
     BenchLog("autorun abort {0}", reason);
     StopAllRoutines();
     CameraMotionBlurBench::Stop();
-    GameplayProbe::LogAll("abort");
+    GameplayProbe::EndAll("abort");
     GraphicsBenchHitchProbe::LogSummary();
     PlayersSettings::GiveBack();
     SaveTrace();

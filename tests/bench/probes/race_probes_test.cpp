@@ -19,7 +19,7 @@ TEST_F(ProbesInARace, TellHowThePoliceComeAndWhoseCarIsThePlayers) {
     BenchConfig config;
     config.Elp = 1;
     LogCapture log;
-    GameplayProbe::InstallAll(config, driver.Get());
+    GameplayProbe::BeginAll(config, driver.Get());
     EXPECT_TRUE(log.Has("ELP armed at=1.0"));
     EXPECT_TRUE(log.Has("SLOT at=start slotIs=player slot=WickCar:player:never=0 "));
 
@@ -28,7 +28,7 @@ TEST_F(ProbesInARace, TellHowThePoliceComeAndWhoseCarIsThePlayers) {
     RunFrames(2);
     cars.activePlayerVehicle = own;
     RunSeconds(4);
-    GameplayProbe::LogAll("end");
+    GameplayProbe::EndAll("end");
     for (const char* line :
          {"ELP trigger t=1.0", "ELP prof start", "ELP prof stop", "ELP end status=done baseMed=16.7 baseMax=16.7 max=16.7@0 ",
           "ELPF dt=16.7,", "SLOT change t=", "SLOT at=end slotIs=player"})

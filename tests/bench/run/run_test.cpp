@@ -49,9 +49,8 @@ TEST_F(BenchRun, ABlockCountsOnlyOnceItHasSettled) {
     cycle.End();
 }
 
-const GameplayProbe broken(
-    GameplayProbe::Slots, [](const BenchConfig&, GraphicsBenchAutoDrive*) { throw std::runtime_error("the probe broke"); },
-    [](const std::string&) {});
+void Break(const BenchConfig&, GraphicsBenchAutoDrive*) { throw std::runtime_error("the probe broke"); }
+const GameplayProbe broken(GameplayProbe::Slots, {.begin = Break});
 
 class BenchRaces : public ProgressTest {
 protected:

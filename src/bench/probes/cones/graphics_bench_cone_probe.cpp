@@ -26,12 +26,11 @@ constexpr int kHitLines = 200;
 
 [[clang::no_destroy]] Ref<GraphicsBenchConeProbe> coneProbe;
 
-const GameplayProbe conesOfDrive(
-    GameplayProbe::Cones,
-    [](const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
-        if (config.Cone) GraphicsBenchConeProbe::Install(config, drive);
-    },
-    [](const std::string&) { GraphicsBenchConeProbe::LogSummary(); });
+void BeginCones(const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
+    if (config.Cone) GraphicsBenchConeProbe::Install(config, drive);
+}
+void EndCones(const std::string&) { GraphicsBenchConeProbe::LogSummary(); }
+const GameplayProbe conesOfDrive(GameplayProbe::Cones, {.begin = BeginCones, .end = EndCones});
 
 int64_t IgnoredSweeps() { return Counter::Read("Ignored Sweeps").value_or(0); }
 

@@ -16,12 +16,11 @@ namespace {
 
 [[clang::no_destroy]] Ref<GraphicsBenchImpactProbe> impactProbe;
 
-const GameplayProbe impactsOfDrive(
-    GameplayProbe::Impacts,
-    [](const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
-        if (config.Impact) GraphicsBenchImpactProbe::Install(config, drive);
-    },
-    [](const std::string&) { GraphicsBenchImpactProbe::LogSummary(); });
+void BeginImpacts(const BenchConfig& config, GraphicsBenchAutoDrive* drive) {
+    if (config.Impact) GraphicsBenchImpactProbe::Install(config, drive);
+}
+void EndImpacts(const std::string&) { GraphicsBenchImpactProbe::LogSummary(); }
+const GameplayProbe impactsOfDrive(GameplayProbe::Impacts, {.begin = BeginImpacts, .end = EndImpacts});
 
 double Ms(int64_t nanoseconds) { return static_cast<double>(nanoseconds) / 1e6; }
 
