@@ -207,17 +207,17 @@ TEST_F(UpgradeTest, APartIsFittedSavedAndTakenOutOnlyAfterAYes) {
     EXPECT_EQ(fitted(), 1);
 }
 
-TEST_F(UpgradeTest, APartPromisesNothingToALineAtItsBest) {
+TEST_F(UpgradeTest, APartTellsItsGainAndIsNotOfferedToALineAtItsBest) {
     Give("part Part_D_TopSpeed_Rare");
+    Click("Main Menu/Upgrade");
+    Click("Slots/Slot");
     const float gain = CarStatTable_SO::Instance()->GetClassVehiclePointPerStep(CarClass::D) * 0.4f;
-    for (const auto& [level, expected] : {std::pair(0.f, gain), {5.f, 0.f}}) {
-        Line("wick").level = level;
-        Click("Main Menu/Upgrade");
-        Click("Slots/Slot");
-        EXPECT_EQ(Scenes::FindFirst<PerformancePartSlotUI>()->vpDiffText->Text(), Format("+ {0:F1} VP", expected));
-        Back();
-        Back();
-    }
+    EXPECT_EQ(Scenes::FindFirst<PerformancePartSlotUI>()->vpDiffText->Text(), Format("+ {0:F1} VP", gain));
+    Back();
+    Line("wick").level = 5;
+    Click("Slots/Slot");
+    EXPECT_EQ(Scenes::FindFirst<PerformancePartSlotUI>(), nullptr);
+    EXPECT_TRUE(Eyes::SeesText("No part can add to it"));
 }
 
 TEST_F(UpgradeTest, BeforeARaceItIsTheChosenCarThatIsUpgraded) {

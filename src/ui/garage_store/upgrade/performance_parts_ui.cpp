@@ -212,11 +212,12 @@ void PerformancePartsManagerUI::DrawStage() {
 
 void SelectPerformancePartPopUp::FirstInit() {
     PopUpBase::FirstInit();
-    List<Ref<PerformancePart>> parts = PartsStock().GetAvailablePerformanceParts(*Data()->car, Data()->line);
-    std::ranges::stable_sort(parts, std::greater(), [](const Ref<PerformancePart>& part) { return part->BoostLevel(); });
-    noPartsText->SetActive(parts.empty());
     const float room = CarUpgradeLevels::MaxLevel - Data()->car->carUpgradeVariablesHolder->FinalUpgradeLevels()[Data()->line];
-    if (room <= 0) noPartsText->Get<LocalizedText>()->SetTerm("UPGRADE/NO_PARTS_NEEDED");
+    List<Ref<PerformancePart>> parts;
+    if (room > 0) parts = PartsStock().GetAvailablePerformanceParts(*Data()->car, Data()->line);
+    else noPartsText->Get<LocalizedText>()->SetTerm("UPGRADE/NO_PARTS_NEEDED");
+    noPartsText->SetActive(parts.empty());
+    std::ranges::stable_sort(parts, std::greater(), [](const Ref<PerformancePart>& part) { return part->BoostLevel(); });
     for (const Ref<PerformancePart>& part : parts) {
         const Ref<PerformancePartSlotUI> row = Clone(rowTemplate, spawnTransform.Get());
         row->Init(part, room);
