@@ -58,7 +58,7 @@ void HudMarkerSystem::LateUpdate() {
         Show(onScreen.Get());
         onScreen->SetAnchoredPosition(fromMiddle * onScreen->ParentRect()->Size());
     } else if (placesBehindViewer && way.z < 0) {
-        const float angle = Clamp(way.x / behindSpread, -1, 1) * 55 * kToRadians;
+        const float angle = Clamp(way.x / behindSpread, -1, 1) * 30 * kToRadians;
         PlaceOnArc({std::sin(angle), -std::cos(angle)}, behindArc);
     } else {
         const Vector3 seen = camera->transform->ToLocal(marker.target->Position());

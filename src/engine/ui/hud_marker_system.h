@@ -21,7 +21,7 @@ public:
     List<Ref<Label>> distanceTexts;
     float height = 1.9f;                 // m above the target
     Vector2 arc{0.4f, 0.3f};             // half axes, in shares of the screen
-    Vector2 behindArc{0.22f, 0.4f};      // the same while it places by the viewer
+    Vector2 behindArc{0.36f, 0.4f};      // the same while it places by the viewer: low enough to clear a cockpit's dials
     float behindSpread = 12;             // m to the side at which a target behind is at the end of that arc
     float distanceSmoothing = 0.2f;      // s
 
