@@ -113,6 +113,7 @@ void BonusDetailPanel::FirstInit() {
     for (const RaceRewardEntry& entry : breakdown.Entries())
         if (RaceRewardVisualResolver::IsCash(entry)) addRow(gameOverBonusDetailUIPrefab, detailsInstantiateTransform, entry);
     addRow(totalBonusPrefab, instantiateTransform, breakdown.TotalCash);
+    instantiatedElements.back()->transform->SetAsFirstSibling();  // where a long list is not scrolled yet
 
     for (const Ref<Transform>& parent : {detailsInstantiateTransform, instantiateTransform})
         if (const auto rect = parent.As<RectTransform>()) Layout::RebuildNow(*rect);
