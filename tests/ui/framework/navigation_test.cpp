@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/toggle.h"
 #include "engine/ui/views/back_button.h"
 #include "engine/ui/views/pop_up.h"
 #include "foundation/currency/currency.h"
@@ -45,6 +46,36 @@ TEST_F(NavigationTest, TheStoreLeadsBackToWhereItWasEntered) {
     }
     Back();
     EXPECT_EQ(Node(), "Bosses");
+}
+
+// What the player reads, and which options are chosen.
+List<std::string> Seen() {
+    List<std::string> seen;
+    for (const auto& label : Scenes::FindAll<Label>())
+        if (Eyes::Sees(*label)) seen.push_back(label->Text());
+    for (const auto& toggle : Scenes::FindAll<Toggle>())
+        if (Eyes::Sees(*toggle) && toggle->IsOn()) seen.push_back(Eyes::PathOf(*toggle));
+    return seen;
+}
+
+TEST_F(NavigationTest, AnotherLanguageTakesNothingFromWhoIsInTheMidstOfSomething) {
+    Reward_Base::FromWords("car Zibi")->GiveReward({AnalyticItemSourceCategory::editor, "test"});
+    const List<List<std::string>> ways = {
+        {"Main Menu/Garage", "skarn"},
+        {"Main Menu/Upgrade", "Upgrade/Line 2"},
+        {"Main Menu/Career", "Race Selection/Go", "Change car", "zibi", "Done"},
+        {"Main Menu/Customize", "Customization/Rim", "mesh", "Customization/Cart"},
+        {"Main Menu/Customize", "Customization/Decal", "Decal/Add", "stripes", "ColorToggle"},
+    };
+    for (const List<std::string>& way : ways) {
+        SCOPED_TRACE(way.back());
+        for (const std::string& control : way) Click(control);
+        const List<std::string> before = Seen();
+        Common::EventManager::LanguageChanged();
+        Settle();
+        EXPECT_EQ(Seen(), before);
+        while (Node() != "Start") Eyes::Controls("Yes").empty() ? Back() : Click("Yes");
+    }
 }
 
 TEST_F(NavigationTest, AnotherSceneReturnsToTheNodeThatWasLeft) {

@@ -107,18 +107,7 @@ void GeneralUIViewManager::SetViewCanveses(bool hide) {
     }
 }
 
-// A car's figures follow by themselves. Its screens would lose the choice of the player, and what he has not paid yet.
-void GeneralUIViewManager::OnUnitChanged(bool) {
-    StartRoutine(EnableAnew([](const View& view) {
-        constexpr std::string_view kSpared[] = {"Shared", "Garage", "Store", "Upgrade", "Customization", "Decal"};
-        return std::ranges::find(kSpared, view.id.category) == std::end(kSpared);
-    }));
-}
-
-Routine GeneralUIViewManager::EnableAnew(bool (*isMeant)(const View&)) {
+Routine GeneralUIViewManager::ShowAnew() {
     co_await NextFrame();
-    ActiveViewList shown = activeUIViewTupleList;
-    std::erase_if(shown, [&](const auto& each) { return !isMeant(*each.first); });
-    for (auto at = shown.rbegin(); at != shown.rend(); ++at) at->second->OnDisableInit();
-    for (const auto& [view, manager] : shown) manager->OnEnableInit();
+    for (const auto& [view, manager] : ActiveViewList(activeUIViewTupleList)) Guarded(*manager, [&] { manager->ShowAnew(); });
 }

@@ -23,9 +23,9 @@ private:
     void OnUIViewShow(View& view);
     void OnUIViewHide(View& view);
     void SetViewCanveses(bool hide);
-    void OnLanguageChanged() { StartRoutine(EnableAnew([](const View&) { return true; })); }
-    void OnUnitChanged(bool);
-    Routine EnableAnew(bool (*isMeant)(const View&));
+    void OnLanguageChanged() { StartRoutine(ShowAnew()); }
+    void OnUnitChanged(bool) { StartRoutine(ShowAnew()); }
+    Routine ShowAnew();
     const ActiveViewList* OnGetActiveViewList() { return &activeUIViewTupleList; }
     void CustomOnDisable();
     void SendOnDisableIfViewNotClosedWhenManagerDisabled();

@@ -32,6 +32,10 @@ void ViewManagerBase::FirstInit() {
 
 void ViewManagerBase::OnEnableInit() {
     UIManagerBase::OnEnableInit();
+    EnableElements();
+}
+
+void ViewManagerBase::EnableElements() {
     for (size_t i = 0; i < subRaycasters.size(); ++i) subRaycasters[i]->SetEnabled(subRaycastersCache[i]);
     for (const auto& component : viewComponentDatas)
         if (!component->Disabled) component->OnEnableInit();
@@ -40,12 +44,22 @@ void ViewManagerBase::OnEnableInit() {
 
 void ViewManagerBase::OnDisableInit() {
     UIManagerBase::OnDisableInit();
+    DisableElements();
+}
+
+void ViewManagerBase::DisableElements() {
     DisableComponents();
     CallEach(uiElements, &ElementBase::OnDisableInit);
     for (size_t i = 0; i < subRaycastersCache.size(); ++i) {
         subRaycastersCache[i] = subRaycasters[i]->IsEnabled();
         subRaycasters[i]->SetEnabled(false);
     }
+}
+
+void ViewManagerBase::ShowAnew() {
+    DisableElements();
+    OnBeforeComponentOnEnable();
+    EnableElements();
 }
 
 void ViewManagerBase::OnDestroyInit() {

@@ -26,7 +26,14 @@ public:
     void OnDisableInit() override;
     void OnDestroyInit() override;
 
+    // The language or a unit has changed. Only the elements are enabled anew: what the player is making here belongs to the
+    // screen itself, and stays. A screen that writes words of its own writes them again.
+    virtual void ShowAnew();
+
 private:
+    void EnableElements();
+    void DisableElements();
+
     List<bool> subRaycastersCache;
 };
 

@@ -8,6 +8,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/label.h"
+#include "engine/ui/localized_text.h"
 #include "engine/ui/picture.h"
 #include "foundation/currency/analytic_item.h"
 #include "foundation/currency/currency.h"
@@ -54,7 +55,7 @@ void CustomizationCartItemController::Init(const Ref<CustomizationItem>& item,
     RefreshPrice();
     const CustomizationItemInfo* info = GlobalConstantsHolder_SO::Instance()->cartItemsDict.Find(Type());
     groupIconImage->SetSprite(info ? info->icon : nullptr);
-    if (groupNameText) groupNameText->SetText(info ? info->LocalizedInfo() : "");
+    if (groupNameText) groupNameText->Get<LocalizedText>()->SetTerm(info ? info->localizedKey : "");
 }
 
 CustomizationType CustomizationCartItemController::Type() const {

@@ -34,19 +34,20 @@ void AskBeforeLeaving(const Ref<CustomizationCartManager>& cart, std::function<v
 
 void CustomizeViewManager::FirstInit() {
     ViewManagerBase::FirstInit();
+    cart = GetInChildren<CustomizationCartManager>();
     customizationSubViewManagerList = GetAllInChildren<CustomizationSubViewManager>();
     UIView()->mayExit = [this](const std::function<void()>& retry) { return MayExit(retry); };
 }
 
 bool CustomizeViewManager::MayExit(const std::function<void()>& retry) const {
-    const Ref<CustomizationCartManager> cart = GetInChildren<CustomizationCartManager>();
-    if (!cart || cart->IsCartEmpty()) return true;
+    if (cart->IsCartEmpty()) return true;
     AskBeforeLeaving(cart, retry);
     return false;
 }
 
 void CustomizeViewManager::OnEnableInit() {
     ViewManagerBase::OnEnableInit();
+    cart->OnEnableInit();
     mainMenuVariables_SO->isRotateCameraAllowed->Value = true;
     if (customizationSnapshotManager) customizationSnapshotManager->OnEnableInit();
 }
@@ -54,6 +55,7 @@ void CustomizeViewManager::OnEnableInit() {
 void CustomizeViewManager::OnDisableInit() {
     DestroyAllToggleButtonsInSubViews();
     ViewManagerBase::OnDisableInit();
+    cart->OnDisableInit();
     mainMenuVariables_SO->isRotateCameraAllowed->Value = false;
     if (customizationSnapshotManager) customizationSnapshotManager->OnDisableInit();
     CarHub::CustomizationPanelClosed();

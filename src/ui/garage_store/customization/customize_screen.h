@@ -25,6 +25,7 @@ public:
 private:
     bool MayExit(const std::function<void()>& retry) const;
 
+    Ref<CustomizationCartManager> cart;
     List<Ref<CustomizationSubViewManager>> customizationSubViewManagerList;
 };
 

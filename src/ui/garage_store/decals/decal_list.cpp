@@ -7,9 +7,9 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/localized_text.h"
 #include "engine/ui/views/game_event.h"
 #include "foundation/currency/currency.h"
-#include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/ui_names.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
@@ -190,7 +190,7 @@ void DecalListManager::ShowTotals() {
     priceUI->SetColor(total->IsCurrencyAvailable() ? Color::White() : Color{1, 0, 0, 1});
     priceUI->Init(total);
     priceUI->object->SetActive(total->Price() > 0);
-    buyButtonText->SetText(LocalizationHelper::GetTranslation(total->Price() > 0 ? "STORE/PURCHASE" : "SAVE"));
+    buyButtonText->Get<LocalizedText>()->SetTerm(total->Price() > 0 ? "STORE/PURCHASE" : "SAVE");
 }
 
 // --- painting anew ---

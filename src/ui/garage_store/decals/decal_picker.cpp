@@ -7,10 +7,10 @@
 #include "engine/ui/focus.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/localized_text.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/views/game_event.h"
 #include "foundation/currency/currency.h"
-#include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/ui_names.h"
 #include "ui/framework/core/element_instantiation.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
@@ -51,7 +51,7 @@ void DecalToggleCategory::FirstInit() {
 
 void DecalToggleCategory::Init(DecalType type) {
     decalType = type;
-    categoryNameText->SetText(LocalizationHelper::GetTranslation("DECAL_EDITOR/" + ToUpper(EnumName(type))));
+    categoryNameText->Get<LocalizedText>()->SetTerm("DECAL_EDITOR/" + ToUpper(EnumName(type)));
 }
 
 void DecalToggleCategory::SetSelected(bool selected) {

@@ -18,6 +18,7 @@
 #include "ui/garage_store/customization/cart.h"
 #include "ui/garage_store/customization/edited_car.h"
 #include "ui/garage_store/decals/decal_camera.h"
+#include "ui/garage_store/decals/decal_edit_buttons.h"
 #include "ui/garage_store/decals/decal_cart_state.h"
 #include "ui/garage_store/decals/decal_handles.h"
 #include "ui/garage_store/decals/decal_list.h"
@@ -41,6 +42,7 @@ DESCRIBE(ManageAddDecalSubViewManager) {
 }
 DESCRIBE(ManageApplyDecalSubViewManager) {
     FIELD(decalListManager);
+    FIELD(tools);
     FIELD(applyButton);
 }
 
@@ -102,6 +104,7 @@ void DecalViewManager::SetCustomizationItemToSavedItemByCustomizationType(Custom
 
 void SlotDecalSubViewManager::OnEnableInit() {
     DecalSubViewManager::OnEnableInit();
+    decalSlotUIManager->OnEnableInit();
     DecalCameraController::LookAtCar(false);
     CarHub::SetSelectedCustomizationFromMenuForCamera(CustomizationCamState::Decal);
     forwardRoutine.Stop();
@@ -111,6 +114,7 @@ void SlotDecalSubViewManager::OnEnableInit() {
 
 void SlotDecalSubViewManager::OnDisableInit() {
     DecalSubViewManager::OnDisableInit();
+    decalSlotUIManager->OnDisableInit();
     forwardRoutine.Stop();
 }
 
@@ -135,6 +139,7 @@ Routine SlotDecalSubViewManager::Forward() {
 void ManageDecalSubViewManager::OnEnableInit() {
     using Self = ManageDecalSubViewManager;
     DecalSubViewManager::OnEnableInit();
+    decalListManager->OnEnableInit();
     UIView()->mayExit = [this](const auto&) { return BackControl(); };
     EditedLivery::Painter()->EnableEditMode();
     Edit(DecalCartState::HasPending() ? DecalCartState::Slot : EditedLivery::CopyToEdit());
@@ -148,6 +153,7 @@ void ManageDecalSubViewManager::OnEnableInit() {
 
 void ManageDecalSubViewManager::OnDisableInit() {
     DecalSubViewManager::OnDisableInit();
+    decalListManager->OnDisableInit();
     UIView()->mayExit = nullptr;
     subscriptions.Clear();
     OpenDecalEditorMeshCollider(false);
@@ -256,12 +262,14 @@ void ManageAddDecalSubViewManager::OnDecalListSizeChanged() { addButton->SetInte
 
 void ManageApplyDecalSubViewManager::OnEnableInit() {
     ViewManagerIuPdate::OnEnableInit();
+    tools->OnEnableInit();
     CarHub::OnChangeDecalCamera += Bind<&ManageApplyDecalSubViewManager::OnChangeDecalCamera>(this);
     if (!decalListManager->SelectedDecal()) decalListManager->SelectPreviousDecal();
 }
 
 void ManageApplyDecalSubViewManager::OnDisableInit() {
     ViewManagerIuPdate::OnDisableInit();
+    tools->OnDisableInit();
     CarHub::OnChangeDecalCamera -= Bind<&ManageApplyDecalSubViewManager::OnChangeDecalCamera>(this);
     decalListManager->SetSelectedDecalListItem(nullptr);
 }

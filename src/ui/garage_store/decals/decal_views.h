@@ -6,6 +6,7 @@
 class Button;
 class CustomizationCartManager;
 class DecalData;
+class DecalEditButtonsController;
 class DecalListManager;
 class DecalSlotCustomizationItemProperties;
 class DecalSlotUIManager;
@@ -97,6 +98,7 @@ private:
 class ManageApplyDecalSubViewManager : public ViewManagerIuPdate, public ILateUpdateInit {
 public:
     Ref<DecalListManager> decalListManager;
+    Ref<DecalEditButtonsController> tools;
     Ref<Button> applyButton;
 
     void OnEnableInit() override;

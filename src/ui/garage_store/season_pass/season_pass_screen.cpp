@@ -163,7 +163,7 @@ void SeasonPassViewManager::OnDisableInit() {
     unlockLevelButton->OnDisableInit();
 }
 
-void SeasonPassViewManager::OnSeasonChanged(Ref<SeasonPassData>, Ref<SeasonPassData>) {
+void SeasonPassViewManager::ShowAnew() {
     OnDisableInit();
     OnEnableInit();
 }

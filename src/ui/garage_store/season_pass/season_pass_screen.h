@@ -73,9 +73,10 @@ public:
     void FirstInit() override;
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void ShowAnew() override;
 
 private:
-    void OnSeasonChanged(Ref<SeasonPassData>, Ref<SeasonPassData>);
+    void OnSeasonChanged(Ref<SeasonPassData>, Ref<SeasonPassData>) { ShowAnew(); }
     void ShowWait();
     void ShowLevels(const SeasonPassData& season);
     void RevealLevel();

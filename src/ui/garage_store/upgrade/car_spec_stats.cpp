@@ -11,7 +11,6 @@
 #include "engine/ui/localized_text.h"
 #include "engine/ui/picture.h"
 #include "foundation/events/car_system.h"
-#include "foundation/events/hubs.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/unit_helper.h"
 #include "ui/framework/texts/percent_text.h"
@@ -145,9 +144,6 @@ void CarSpecStatsUI::OnEnableInit() {
     for (const auto& row : Rows()) row->OnEnableInit();
     RedrawOn(Cars::OnCarUpgraded, Cars::OnCarUpgradeTimerStarted, Cars::OnCarStarEarned, Cars::OnPerformancePartInstalled,
              Cars::OnPerformancePartRemoved);
-    subscriptions.Add(CommonHub::OnKMHChanged, [this](bool) {
-        if (activeCar) SetActiveCarValues();
-    });
     if (followActiveCar) subscriptions.Add(Cars::OnActiveCarChanged, [this](auto&& car) { SetActiveCar(car, true); });
 }
 

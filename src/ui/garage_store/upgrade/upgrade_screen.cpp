@@ -110,6 +110,15 @@ void UpgradeViewManager::DrawGain() {
 void UpgradeSubUIViewManager::OnEnableInit() {
     CarHub::SetCamRigCamWhenUpgradeButtonClicked();
     ViewManagerBase::OnEnableInit();
+    ShowLine();
+}
+
+void UpgradeSubUIViewManager::ShowAnew() {
+    ViewManagerBase::ShowAnew();
+    ShowLine();
+}
+
+void UpgradeSubUIViewManager::ShowLine() {
     upgradeCarButton->SetActiveUpgradeType(carUpgradeType);
     if (carStatSlidersUI) carStatSlidersUI->SetActiveUpgradeType(carUpgradeType);
     upgradeViewManager->SetActiveUpgradeType(carUpgradeType);

@@ -46,6 +46,10 @@ public:
 
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void ShowAnew() override;
+
+private:
+    void ShowLine();
 };
 
 // Leads from a race to the upgrades: of the car that was chosen for it, if that is the player's own.

@@ -58,6 +58,11 @@ void DailyGoalsViewManager::OnDisableInit() {
     ClearBoardView();
 }
 
+void DailyGoalsViewManager::ShowAnew() {
+    OnDisableInit();
+    OnEnableInit();
+}
+
 void DailyGoalsViewManager::UpdateInit(float deltaTime) {
     ViewManagerIuPdate::UpdateInit(deltaTime);
     if (counterTimeTextSetter->Enabled) counterTimeTextSetter->UpdateInit(deltaTime);

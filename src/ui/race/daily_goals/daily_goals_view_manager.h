@@ -36,6 +36,7 @@ public:
     void FirstInit() override;
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void ShowAnew() override;
     void UpdateInit(float deltaTime) override;
 
 private:

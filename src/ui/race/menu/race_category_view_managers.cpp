@@ -61,6 +61,13 @@ void RaceCategoryUIViewManagerBase::OnBeforeComponentOnEnable() {
 void RaceCategoryUIViewManagerBase::OnEnableInit() {
     using namespace Quenbrel;
     ViewManagerIuPdate::OnEnableInit();
+    EnablePieces();
+    ShowEventCountdown(eventCountdownTimer, raceEvent);
+    subscriptions.Add(InGameSystem::EventManager::OnRaceCategoryUpdatedAfterRace,
+                      Bind<&RaceCategoryUIViewManagerBase::OnRaceCategoryUpdatedAfterRace>(this));
+}
+
+void RaceCategoryUIViewManagerBase::EnablePieces() {
     for (const auto& piece : raceCategoryUIComponents)
         Guarded(*piece, [&] {
             if (const auto ofEvent = piece.As<EventRaceCategoryUIComponentBase>())
@@ -68,9 +75,12 @@ void RaceCategoryUIViewManagerBase::OnEnableInit() {
             else piece->Init(raceCategory, selectedRace);
             piece->OnEnableInit();
         });
-    ShowEventCountdown(eventCountdownTimer, raceEvent);
-    subscriptions.Add(InGameSystem::EventManager::OnRaceCategoryUpdatedAfterRace,
-                      Bind<&RaceCategoryUIViewManagerBase::OnRaceCategoryUpdatedAfterRace>(this));
+}
+
+void RaceCategoryUIViewManagerBase::ShowAnew() {
+    ViewManagerIuPdate::ShowAnew();
+    for (const auto& piece : raceCategoryUIComponents) piece->OnDisableInit();
+    EnablePieces();
 }
 
 void RaceCategoryUIViewManagerBase::OnDisableInit() {
@@ -103,13 +113,9 @@ void RaceCategoryUIViewManagerBase::LeaveEndedEvent() {
 
 // --- before the race ---
 
-void RaceCategoryBeforeRaceUIViewManager::OnBeforeComponentOnEnable() {
-    RaceCategoryUIViewManagerBase::OnBeforeComponentOnEnable();
-    ActiveRaceVariablesHolder_SO::Instance()->SetSelectedCarDatabase(
-        RacePlayerCarResolver::Resolve(selectedRace, AllCarsDatabase_SO::Instance()->ActiveCarDatabase()));
-}
-
 void RaceCategoryBeforeRaceUIViewManager::OnEnableInit() {
+    ActiveRaceVariablesHolder_SO::Instance()->SetSelectedCarDatabase(
+        RacePlayerCarResolver::Resolve(RaceSelection::Race(), AllCarsDatabase_SO::Instance()->ActiveCarDatabase()));
     RaceCategoryUIViewManagerBase::OnEnableInit();
     if (const auto analytics = AnalyticsManager::Instance()) analytics->BeginRaceCard(selectedRace ? selectedRace->name : "");
 }
@@ -140,6 +146,11 @@ void RaceCategorySelectionRacesUIViewManager::OnEnableInit() {
 void RaceCategorySelectionRacesUIViewManager::OnDisableInit() {
     RaceCategoryUIViewManagerBase::OnDisableInit();
     raceCardsController->OnDisableInit();
+}
+
+void RaceCategorySelectionRacesUIViewManager::ShowAnew() {
+    OnDisableInit();
+    OnEnableInit();
 }
 
 // --- chapters ---
@@ -179,6 +190,11 @@ void RaceCategorySelectionBossesUIViewManager::OnDisableInit() {
     for (const auto& slot : bossSlots) slot->OnDisableInit();
     teamLeaderSlot->OnDisableInit();
     totalCityRewards->OnDisableInit();
+}
+
+void RaceCategorySelectionBossesUIViewManager::ShowAnew() {
+    OnDisableInit();
+    OnEnableInit();
 }
 
 void RaceCategorySelectionUIViewManager::OnEnableInit() {

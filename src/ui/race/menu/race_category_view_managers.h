@@ -27,6 +27,7 @@ public:
     void OnBeforeComponentOnEnable() override;
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void ShowAnew() override;
     void UpdateInit(float deltaTime) override;
 
 protected:
@@ -35,6 +36,7 @@ protected:
     Ref<Race_SO_Base> selectedRace;
 
 private:
+    void EnablePieces();
     void LeaveEndedEvent();
     void OnRaceCategoryUpdatedAfterRace(Ref<RaceCategoryListHolder_SO> series, RaceType, RaceCategory, CarClass, bool);
 
@@ -43,7 +45,6 @@ private:
 
 class RaceCategoryBeforeRaceUIViewManager : public RaceCategoryUIViewManagerBase {
 public:
-    void OnBeforeComponentOnEnable() override;
     void OnEnableInit() override;
     void OnDisableInit() override;
     void UpdateInit(float deltaTime) override;
@@ -55,6 +56,7 @@ public:
 
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void ShowAnew() override;
 };
 
 class RaceCategorySelectionChapterUIViewManager : public RaceCategoryUIViewManagerBase {
@@ -74,6 +76,7 @@ public:
 
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void ShowAnew() override;
 };
 
 // A screen with buttons for series. Before it shows, those open whose conditions are met by now.
