@@ -34,7 +34,8 @@ vec3 Bell(float reach) {
                  texture(_MainTex, at + vec2(0, step.y)).rgb + texture(_MainTex, at - vec2(0, step.y)).rgb;
     return texture(_MainTex, at).rgb * 0.25 + sides * 0.125 + Four(vec2(reach)) * 0.25;
 }
-float Brightness(vec2 pixels) { return dot(textureLod(_MainTex, at + pixels * _Step.xy, 0.0).rgb, vec3(0.299, 0.587, 0.114)); }
+float Luma(vec3 color) { return dot(color, vec3(0.299, 0.587, 0.114)); }
+float Brightness(vec2 pixels) { return Luma(textureLod(_MainTex, at + pixels * _Step.xy, 0.0).rgb); }
 
 // As the screen shows it.
 vec3 Exposed(vec3 light) {
@@ -51,11 +52,11 @@ vec3 Exposed(vec3 light) {
 vec3 Graded(vec3 light) {
     vec3 color = Exposed(max(mat3(_Mixer) * light, 0.0));
 #ifdef SPLIT_TONING
-    float highlight = clamp(dot(color, vec3(0.299, 0.587, 0.114)) + _ToneBalance, 0.0, 1.0);
+    float highlight = clamp(Luma(color) + _ToneBalance, 0.0, 1.0);
     color += (mix(_ShadowTone.rgb, _HighlightTone.rgb, highlight) * 2.0 - 1.0) * color * (1.0 - color);  // black and white stay
 #endif
     color = (color - 0.5) * _Grading.x + 0.5;
-    color = mix(vec3(dot(color, vec3(0.299, 0.587, 0.114))), color, _Grading.y) * _Tint.rgb;
+    color = mix(vec3(Luma(color)), color, _Grading.y) * _Tint.rgb;
     vec2 out2 = (at - 0.5) * 1.25;
     color *= 1.0 - _Grading.z * smoothstep(0.2, 1.0, dot(out2, out2) * 1.4);
     // The screen has few steps between dark colours: a grain that nobody sees hides them.
@@ -128,7 +129,7 @@ void main() { result = vec4(Exposed(texelFetch(_MainTex, ivec2(gl_FragCoord.xy),
 @fragment
 void main() { result = Finished(); }
 
-// Blurs along edges that the picture shows as steps.
+// Blurs along edges that the picture shows as steps. Small letters stay readable.
 @pass Edges
 @depth always
 @cull none
@@ -140,11 +141,14 @@ void main() {
     result = texture(_MainTex, at);
     if (high - low < max(0.04, high * 0.12)) return;
     vec2 along = vec2(-((nw + ne) - (sw + se)), (nw + sw) - (ne + se));
-    float least = min(abs(along.x), abs(along.y)) + max((nw + ne + sw + se) * 0.03, 0.008);
+    float least = min(abs(along.x), abs(along.y)) + max((nw + ne + sw + se) * 0.15, 0.008);
     along = clamp(along / least, -3.0, 3.0) * _Step.xy;  // longer ones turn lit windows and stars into crosses
+    vec3 back = texture(_MainTex, at - along * 0.5).rgb, ahead = texture(_MainTex, at + along * 0.5).rgb;
+    vec2 ends = vec2(Luma(back), Luma(ahead)) - here;
+    if (ends.x * ends.y > 0.0 && min(abs(ends.x), abs(ends.y)) > (high - low) * 0.2) return;  // across a letter's stroke
     vec3 near = (texture(_MainTex, at - along / 6.0).rgb + texture(_MainTex, at + along / 6.0).rgb) * 0.5;
-    vec3 wide = near * 0.5 + (texture(_MainTex, at - along * 0.5).rgb + texture(_MainTex, at + along * 0.5).rgb) * 0.25;
-    float light = dot(wide, vec3(0.299, 0.587, 0.114));
+    vec3 wide = near * 0.5 + (back + ahead) * 0.25;
+    float light = Luma(wide);
     result.rgb = light < low || light > high ? near : wide;
 }
 
