@@ -120,7 +120,10 @@ void main() { result = Finished(); }
 @depth always
 @cull none
 @fragment
-void main() { result = vec4(Exposed(texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb) + (Grain() - 0.5) / 255.0, 1); }
+void main() {
+    vec4 scene = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0);
+    result = vec4(Exposed(scene.rgb) + (Grain() - 0.5) / 255.0, clamp(scene.a, 0.0, 1.0));
+}
 
 @pass FinishOver
 @depth always

@@ -97,6 +97,18 @@ TEST_F(PostFXTest, WhereShadingIsPlainAnEnlargedPictureHasTheColoursOfALargeOne)
     Quality::Current() = before;
 }
 
+TEST_F(PostFXTest, WhereShadingIsPlainAClearGroundStaysClear) {
+    const QualityLevel before = std::exchange(Quality::Current(), QualityLevel{.renderScale = 0.6f, .samples = 1, .plainShading = true});
+    effects->ApplyDriven({});
+    const Ref<RenderTarget> picture = New<RenderTarget>(64, 64);
+    Camera& camera = *Camera::Main();
+    camera.background = Color::Clear();
+    camera.target = picture;
+    camera.Render(*picture);
+    EXPECT_EQ(picture->Read().ColorAt(2, 2).a, 0);
+    Quality::Current() = before;
+}
+
 TEST_F(PostFXTest, WhiteBalanceHueAndSplitToningColourThePictureUnlessGradingIsOff) {
     struct Case {
         const char* look;
