@@ -64,6 +64,23 @@ TEST_F(PlanSearchTest, ItWaitsForACarAlongsideBeforeItPullsOut) {
     EXPECT_GT(plan.escapeStart, 0);
 }
 
+TEST_F(PlanSearchTest, ItNeitherMovesIntoThePlayersSideNorInFrontOfHim) {
+    lanes = {0, 3.5f};
+    Car(0, 45);
+    ASSERT_TRUE(Find());
+    EXPECT_EQ(plan.target, 3.5f);
+    for (const float distance : {-1.f, -4.f, -12.f}) {
+        cars.resize(1);
+        Car(3.5f, distance, 58);
+        cars.back().isPlayer = true;
+        ASSERT_TRUE(Find());
+        EXPECT_TRUE(plan.target == 0 || plan.escapeStart > 0.4f) << distance;
+    }
+    cars.back().band = Band::Around(0, 0.9f);  // right behind it he does not keep it from pulling out
+    ASSERT_TRUE(Find());
+    EXPECT_EQ(plan.target, 3.5f);
+}
+
 TEST_F(PlanSearchTest, BeforeAWallItBrakesUnlessItMayTakeALine) {
     for (float lane : lanes) Car(lane, 60);
     ASSERT_TRUE(Find());

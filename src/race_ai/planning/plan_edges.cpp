@@ -28,12 +28,16 @@ PlanSearch::Stride PlanSearch::StrideOf(const Edge& edge, int step, float startL
     return {step, stepTime * (step - 1), stepTime * step, Band::Between(startLateral, end), end};
 }
 
-// The player behind is his own business.
+// The player behind looks out for the car himself, unless a rival moves over in front of him or into his side.
 void PlanSearch::CollectNear(const Edge& edge, Obstacles& near) const {
     const Band sweep = Band::Between(edge.from, edge.to).With(edge.sweepFrom).Widened(now.halfWidth + kStaticClearance);
+    auto looksOut = [&](const Obstacle& other) {
+        return other.isPlayer && other.forward.distance < 0 &&
+               (edge.stays || !now.sparesPlayer || other.envelope.Overlaps(Band::Around(now.lateral, other.ownHalf)));
+    };
     near.clear();
     for (const Obstacle& other : obstacles)
-        if (other.envelope.Overlaps(sweep) && !(other.isPlayer && other.forward.distance < 0)) near.push_back(&other);
+        if (other.envelope.Overlaps(sweep) && !looksOut(other)) near.push_back(&other);
 }
 
 const PlanSearch::Obstacles& PlanSearch::NearPair(int fromLane, const Edge& edge) {

@@ -16,6 +16,7 @@ struct PlanSituation {
     HorizonDiscount discount;
     float hardCollisionTime = kNoLimit;  // an earlier collision ends a branch, a later one only costs
     bool heedsPlayerSpeed = true;        // not before the start
+    bool sparesPlayer = true;            // when he is passing; police do not
 
     // The car
     float speed = 0, topSpeed = 0;

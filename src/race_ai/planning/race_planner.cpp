@@ -68,6 +68,7 @@ PlanSituation RacePlanner::Situation(bool hasFreshPlan) const {
     now.discount = {rival ? common.planDiscountStartSeconds : kNoLimit, now.horizon, Clamp01(common.planDiscountEndWeight)};
     now.hardCollisionTime = rival ? common.planHardCollisionSeconds : kNoLimit;
     now.heedsPlayerSpeed = !driver.start.IsBeforeStart();
+    now.sparesPlayer = rival;
 
     now.speed = std::max(0.f, driver.scan.ownSpeed);
     now.topSpeed = std::min(rival ? speed.DesiredRaceKmh() : driver.chaseSpeed.targetKmh, speed.curveLimitKmh) / kKmhPerMps;
