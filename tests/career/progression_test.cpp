@@ -93,18 +93,20 @@ TEST_F(ProgressionTest, RivalsAreMeasuredAgainstTheExpectationTheGarageOrTheCar)
     EXPECT_EQ(Model().PlayerDifficulty(job, Car("wick", 2)), 1);
 }
 
-TEST_F(ProgressionTest, LeadersAndTheirLieutenantsDoNotComeInThePlayersLooks) {
+TEST_F(ProgressionTest, RivalsWhoAreShownBeforeTheRaceComeInTheLooksOfTheirPicture) {
     for (const auto& car : AllCarsDatabase_SO::Instance()->items)
         for (const auto& [type, group] : car->customizationGroupDict) group->savedItemId = group->itemList.back()->ID();
-    int leaders = 0;
-    for (const auto& race : Series("ch1_career")->raceSOList)
-        for (const auto& rival : Rivals(race, Car("wick"))) {
-            if (!rival->driver.As<Boss_Driver_SO>()) continue;
-            ++leaders;
-            for (const auto& [type, group] : rival->carDatabase->customizationGroupDict)
+    int shown = 0;
+    for (const auto& race : Series("ch1_career")->raceSOList) {
+        const auto rivals = Rivals(race, Car("wick"));
+        for (int i = 0; i < rivals.Count(); ++i) {
+            if (!race->aICarHolderList[i]->driver) continue;
+            ++shown;
+            for (const auto& [type, group] : rivals[i]->carDatabase->customizationGroupDict)
                 EXPECT_EQ(group->SavedItemId(), group->DefaultItemId());
         }
-    EXPECT_GT(leaders, 0);
+    }
+    EXPECT_EQ(shown, 5);  // the first rival, two patrols, the lieutenant and the leader
     EXPECT_NE(Car("wick")->customizationGroupDict.At(CustomizationType::BodyColor)->savedItemId, CustomizationGroup::kNone);
 }
 

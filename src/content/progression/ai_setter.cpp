@@ -97,8 +97,10 @@ void AISetterManager::FillAIsUpgrades(const Ref<Race_SO_Base>& race, const Oppon
 void AISetterManager::FillAIsCustomizations(const Ref<Race_SO_Base>& race, const Opponents& opponents) const {
     InitRandomState(race);
     AISelectedCustomizationItems_SO::Instance()->ResetSelectedBodyColors();
-    for (const auto& opponent : opponents)
-        if (!opponent->driver.As<Boss_Driver_SO>()) RandomCustomizationHelper::RandomizeCustomization(opponent->carDatabase);
+    for (const auto& opponent : opponents) {
+        const bool isShownBefore = static_cast<bool>(opponent->driver);  // with his car's picture, which it must look like
+        if (!isShownBefore) RandomCustomizationHelper::RandomizeCustomization(opponent->carDatabase);
+    }
 }
 
 void AISetterManager::FillAIsDriver(const Ref<Race_SO_Base>& race, const Opponents& opponents) const {
