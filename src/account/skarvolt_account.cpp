@@ -87,6 +87,8 @@ PlatformLinkResult LinkRefused(const SkarvoltError& error) {
 
 }  // namespace
 
+bool SkarvoltAccount::HasBackend() { return SkarvoltStartup::Client() != nullptr; }
+
 std::optional<int64_t> SkarvoltAccount::AccountId() {
     return SkarvoltStartup::Client() ? SkarvoltStartup::Client()->AccountId() : std::nullopt;
 }

@@ -36,6 +36,7 @@ public:
     // The previous account is the one to which the platform's identity belongs. A ban without an end is for ever.
     static inline std::optional<int64_t> DeletionAtUnixMs, PreviousAccountDeletionAtUnixMs, LinkBannedUntilUnixMs;
 
+    static bool HasBackend();  // reached or not
     static std::optional<int64_t> AccountId();
     static bool IsOnline();
     static std::optional<int64_t> TryGetServerNow();

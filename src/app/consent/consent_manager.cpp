@@ -282,6 +282,7 @@ std::string ConsentManager::GetSupportURL(SupportCategory category) {
     const auto index = static_cast<size_t>(category);
     if (index >= std::size(kCategories)) throw std::out_of_range("category: No help-desk category option for this value.");
     std::string address = Setting("pages").Get("support", "");
+    if (address.empty()) return "";
     auto add = [&](const char* key, std::string_view value) {
         address += std::string("&") + key + "=" + UriHelper::EscapeData(value);
     };

@@ -56,10 +56,11 @@ public:
     Task<> WaitForThirdPartyConsent();  // asks the service; done with its answer, or when that takes too long
 
     // Pages for the player's browser.
+    // Each is empty when there is no such page.
     static std::string GetSupportURL(SupportCategory category);
     static std::string TermsOfServiceURL();
     static std::string PrivacyPolicyURL();
-    static std::string GamePageURL();  // may be empty
+    static std::string GamePageURL();
     static std::string DeviceFieldValue() { return "android"; }
     static std::string DeviceFieldValueOPT() { return "android_opt"; }
 

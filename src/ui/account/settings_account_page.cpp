@@ -28,6 +28,10 @@ DESCRIBE(SettingsAccountSubViewManager) {
     FIELD(platformConnectButton);
     FIELD(withdrawConsentButton);
     FIELD(giveConsentButton);
+    FIELD(needBackend);
+    FIELD(privacyButton);
+    FIELD(termsButton);
+    FIELD(supportButton);
     Operation("OnUsernameEditClick", &AccountPage::OnUsernameEditClick);
     Operation("OnSupportIdRevealClick", &AccountPage::OnSupportIdRevealClick);
     Operation("OnSupportIdCopyClick", &AccountPage::OnSupportIdCopyClick);
@@ -60,6 +64,10 @@ std::string AccountPage::SupportIdText(std::string code, bool reveal) {
 
 void AccountPage::OnEnableInit() {
     SettingsPage::OnEnableInit();
+    for (const auto& part : needBackend) part->SetActive(SkarvoltAccount::HasBackend());
+    privacyButton->SetActive(!ConsentManager::PrivacyPolicyURL().empty());
+    termsButton->SetActive(!ConsentManager::TermsOfServiceURL().empty());
+    supportButton->SetActive(!ConsentManager::GetSupportURL(ConsentManager::SupportCategory::Other).empty());
     SkarvoltAccount::Changed += Bind<&AccountPage::Refresh>(this);
     Quenbrel::Common::EventManager::OnConsentStateChanged += Bind<&AccountPage::OnConsentStateChanged>(this);
     Refresh();
@@ -82,7 +90,7 @@ void AccountPage::Refresh() {
     const std::string supportId = SupportIdText(SkarvoltAccount::SupportCode(), revealed);
     supportIdText->SetText(showingCopied ? AccountTerms::Term("ACCOUNT/COPIED") : RichText::Literally(supportId));
     for (const auto& button : {revealButton, copyButton}) button->SetInteractable(!SkarvoltAccount::SupportCode().empty());
-    platformRow->SetActive(!provider.empty());
+    platformRow->SetActive(!provider.empty() && SkarvoltAccount::HasBackend());
     if (provider.empty()) return;
 
     const bool linked = SkarvoltAccount::IsPlatformLinked == true;

@@ -18,6 +18,8 @@ public:
     Ref<LocalizedText> platformNameLocalize, platformConnectLocalize;
     Ref<Button> revealButton, copyButton, platformConnectButton;
     Ref<SceneObject> withdrawConsentButton, giveConsentButton;
+    List<Ref<SceneObject>> needBackend;
+    Ref<SceneObject> privacyButton, termsButton, supportButton;  // each for a page that there may be
 
     static std::string SupportIdText(std::string code, bool reveal);
 

@@ -11,6 +11,7 @@
 #include "engine/ui/rich_text.h"
 #include "engine/ui/text_field.h"
 #include "foundation/events/in_game.h"
+#include "foundation/helpers/settings.h"
 #include "support/menu_test.h"
 #include "support/scripted_backend.h"
 #include "ui/account/account_flow.h"
@@ -80,7 +81,27 @@ TEST_F(Account, ANameIsRefusedInItsEditorThenTakenAndKeptForTheNextRun) {
     backend->next["v1/bootstrap"] = {{426}};
     Launch();
     EXPECT_EQ(SkarvoltAccount::DisplayName(), "Ida");
+    UseSettings(Json::MakeObject({{"pages", Json::MakeObject({{"support", "https://help.example/new?id=1"}})}}));
     EXPECT_THAT(Quenbrel::Managers::ConsentManager::GetSupportURL({}), testing::HasSubstr("&tf_support_code=SKRV-7Q2M-1042"));
+    UseSettings({});
+}
+
+TEST_F(Account, WhatNeedsABackendOrAPageIsOnlyOfferedWhereThereIsOne) {
+    UsePlatform(Json::MakeObject({{"player", "Ida"}}));
+    const auto offered = [] {
+        Click("Balances/Settings");
+        Click("Tabs/Account");
+        std::string all;
+        for (const char* name : {"Edit", "Copy", "Connect", "Delete", "Privacy", "Terms", "Support", "Withdraw"})
+            if (!Eyes::Controls(name).empty()) all += std::string(name) + " ";
+        Back();
+        return all;
+    };
+    EXPECT_EQ(offered(), "Withdraw ");
+    Launch();
+    UseSettings(Json::MakeObject({{"pages", Json::MakeObject({{"privacyPolicy", "https://help.example/privacy"}})}}));
+    EXPECT_EQ(offered(), "Edit Copy Connect Delete Privacy Withdraw ");
+    UseSettings({});
 }
 
 TEST_F(Account, ADeletionTakesTwoStepsAndItsScreenStaysUntilItIsTakenBack) {

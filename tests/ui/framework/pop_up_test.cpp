@@ -5,6 +5,7 @@
 #include "foundation/currency/currency.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/in_game_notification.h"
+#include "foundation/helpers/settings.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "services/ads/ad_events.h"
 #include "support/menu_test.h"
@@ -148,6 +149,7 @@ TEST_F(PopUpTest, OfTheLeastUrgentOnesOfTheMenuOnlyTheFirstOfAVisitShows) {
 }
 
 TEST_F(PopUpTest, WhoDoesNotEnjoyTheGameIsAskedWhyAndLetGo) {
+    UseSettings(Json::MakeObject({{"pages", Json::MakeObject({{"support", "https://help.example/new?id=1"}})}}));
     UI::EventManager::AddPopUpToQueue(PopUpNameStrings::RateUsPopUp);
     Settle();
     const Ref<RateUsPopup> window = Scenes::FindFirst<RateUsPopup>();
@@ -162,14 +164,14 @@ TEST_F(PopUpTest, WhoDoesNotEnjoyTheGameIsAskedWhyAndLetGo) {
     Settle();
     EXPECT_TRUE(PopUps::Visible().empty());
     EXPECT_EQ(Node(), "Start");
-}
 
-TEST_F(PopUpTest, WhoEnjoysTheGameIsAskedNothingThatLeadsNowhere) {
     UI::EventManager::AddPopUpToQueue(PopUpNameStrings::RateUsPopUp);
     Settle();
     Scenes::FindFirst<RateUsPopup>()->enjoyingView->OnPositiveButtonClick();
     Settle();
-    EXPECT_TRUE(PopUps::Visible().empty());
+    EXPECT_TRUE(PopUps::Visible().empty()) << "there is no page to show a friend";
+    UseSettings({});
+    EXPECT_FALSE(RateUsPopup::LeadsSomewhere()) << "without any page nobody is asked";
 }
 
 TEST_F(PopUpTest, OneVideoIsShownOrThePlayerIsLetGo) {

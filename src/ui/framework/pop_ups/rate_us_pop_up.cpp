@@ -23,6 +23,10 @@ DESCRIBE(RateUsPopup) {
     FIELD(tellUsView);
 }
 
+namespace {
+std::string FeedbackPageURL() { return ConsentManager::GetSupportURL(ConsentManager::SupportCategory::Feedback); }
+}  // namespace
+
 void RateUs_BaseView::Show(std::function<void()> onPositive, std::function<void()> onNegative) {
     _onPositiveAction = std::move(onPositive);
     _onNegativeAction = std::move(onNegative);
@@ -50,13 +54,17 @@ void RateUs_RateUsView::OnPositiveButtonClick() {
 
 void RateUs_TellUsView::OnPositiveButtonClick() {
     RateUs_BaseView::OnPositiveButtonClick();
-    Device::Get().OpenAddress(ConsentManager::GetSupportURL(ConsentManager::SupportCategory::Feedback));
+    Device::Get().OpenAddress(FeedbackPageURL());
 }
+
+bool RateUsPopup::LeadsSomewhere() { return !ConsentManager::GamePageURL().empty() || !FeedbackPageURL().empty(); }
 
 void RateUsPopup::OnEnableInit() {
     PopUpBase::OnEnableInit();
     if (rateUsView->Enabled || tellUsView->Enabled) return;  // it comes back with its second question
-    auto ask = [](Ref<RateUs_BaseView> next) { return [next] { next->Show(BackButton::Execute, BackButton::Execute); }; };
-    enjoyingView->Show(ConsentManager::GamePageURL().empty() ? BackButton::Execute : std::function<void()>(ask(rateUsView)),
-                       ask(tellUsView));
+    const auto offer = [](const std::string& page, Ref<RateUs_BaseView> question) -> std::function<void()> {
+        if (page.empty()) return BackButton::Execute;
+        return [question] { question->Show(BackButton::Execute, BackButton::Execute); };
+    };
+    enjoyingView->Show(offer(ConsentManager::GamePageURL(), rateUsView), offer(FeedbackPageURL(), tellUsView));
 }

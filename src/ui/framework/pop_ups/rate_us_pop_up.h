@@ -40,5 +40,6 @@ public:
     Ref<RateUs_RateUsView> rateUsView;
     Ref<RateUs_TellUsView> tellUsView;
 
+    static bool LeadsSomewhere();  // else nobody need be asked
     void OnEnableInit() override;
 };

@@ -16,6 +16,7 @@
 #include "services/analytics/analytics_manager.h"
 #include "ui/framework/animation/multi_tween_animation_controller.h"
 #include "ui/framework/core/ui_events.h"
+#include "ui/framework/pop_ups/rate_us_pop_up.h"
 #include "ui/race/hud/played_race.h"
 #include "ui/race/results/win_lose_ui.h"
 
@@ -87,6 +88,7 @@ void GameOverUIView::LogEconomy() {
 bool GameOverUIView::DealWithRateUsPopup() {
     GlobalVariablesHolder_SO& player = *GlobalVariablesHolder_SO::Instance();
     if (player.IsRateUsShown || player.SessionCount < 2 || player.PlayedRaceCount < 5 || player.WinStreak < 1) return false;
+    if (!RateUsPopup::LeadsSomewhere()) return false;
     player.IsRateUsShown = true;
     player.SaveAtEndOfTheFrame();
     Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::RateUsPopUp);
