@@ -23,6 +23,20 @@ DESCRIBE(AllCarsDatabase_SO) {
 
 const Ref<AllCars>& AllCars::Instance() { return OnlyAsset<AllCars>("All Cars Database"); }
 
+// Two cars with one id would write over each other's saves; two of one model would share their name.
+void AllCars::OnLoaded() {
+    std::map<std::string, Ref<CarDatabase_SO>> byId;
+    std::map<CarModel, Ref<CarDatabase_SO>> byModel;
+    const auto refuseSecond = [this](const auto& first, const Ref<CarDatabase_SO>& car, const char* what) {
+        if (first->second != car)
+            throw ContentError(name + ": " + first->second->name + " and " + car->name + " have the same " + what);
+    };
+    for (const auto& car : items) {
+        refuseSecond(byId.emplace(car->id, car).first, car, "id");
+        refuseSecond(byModel.emplace(car->CarModel(), car).first, car, "carModel");
+    }
+}
+
 void AllCars::SetActiveCar(const Ref<CarDatabase_SO>& car) {
     if (car) return SetActiveCar(car->id);
     activeCarID.clear();

@@ -38,6 +38,7 @@ public:
     using SaveableDatabaseRootOnly::Load;
     void Load() override;  // with the thumbnails of unlocked cars
     void SetToDefaultValues() override;
+    void OnLoaded() override;
 
 private:
     mutable std::optional<List<Ref<CarDatabase_SO>>> inGameItems;

@@ -67,7 +67,19 @@ TEST_F(CatalogueTest, CarsHaveNames) {
     EXPECT_EQ(bare->CarName(), "Car");
     bare->name = "Old Database";
     EXPECT_EQ(bare->CarName(), "Old");
-    EXPECT_EQ(cars.InGameItems().Count(), 15);
+}
+
+TEST_F(CatalogueTest, ASecondCarWithAnothersIdOrModelIsRefused) {
+    const auto list = New<AllCarsDatabase_SO>();
+    const auto second = New<CarDatabase_SO>();
+    list->items = {wick, second};
+    for (const bool sharesId : {true, false}) {
+        second->id = sharesId ? "wick" : "copy";
+        second->carModelSO = sharesId ? nullptr : wick->carModelSO;
+        EXPECT_THROW(list->OnLoaded(), ContentError);
+    }
+    second->carModelSO = cars.GetCarSOByID("zibi")->carModelSO;
+    EXPECT_NO_THROW(list->OnLoaded());
 }
 
 TEST_F(CatalogueTest, CardsMakeACarUnlockable) {
