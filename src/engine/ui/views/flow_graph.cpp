@@ -50,6 +50,14 @@ Ref<FlowNode> FlowGraph::Find(std::string_view wanted) const {
 
 Ref<FlowNode> FlowGraph::ReturnNode(const Ref<FlowNode>& of) const { return of->returnTo.empty() ? of : Find(of->returnTo); }
 
+void FlowGraph::NameMissingViews() const {
+    const List<Ref<View>> all = View::All();
+    for (const Ref<FlowNode>& node : nodes)
+        for (const UiName& id : node->views)
+            if (std::ranges::none_of(all, [&](const Ref<View>& view) { return view->id == id; }))
+                LogError(name + ": \"" + node->name + "\" shows \"" + id.ToText() + "\", which is no view");
+}
+
 void FlowGraph::Begin() {
     ButtonMessage::OnSent += Bind<&FlowGraph::OnButton>(this);
     GameEvents::OnSent += Bind<&FlowGraph::OnGameEvent>(this);
@@ -154,6 +162,7 @@ void FlowController::OnEnable() {
 }
 void FlowController::Start() {
     started = true;
+    graph->NameMissingViews();
     graph->Begin();
 }
 void FlowController::Update() { graph->Step(); }

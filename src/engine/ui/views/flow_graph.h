@@ -65,6 +65,7 @@ public:
     void ForgetHistory() { behind.clear(); }
 
     // The controller does this.
+    void NameMissingViews() const;  // a misspelt one would leave the screen empty
     void Begin();
     void End();
     void Step();

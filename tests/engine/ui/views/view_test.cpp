@@ -137,6 +137,12 @@ protected:
         graph = Assets::Load<FlowGraph>("TestFlow");
     }
     void Begin() {
+        for (const Ref<FlowNode>& node : graph->nodes)
+            for (const UiName& id : node->views)
+                if (View::Find(id).empty()) MakeView(id.ToText().c_str());
+        BeginWithTheseViews();
+    }
+    void BeginWithTheseViews() {
         Ref<SceneObject> object = SceneObject::Make("Flow", nullptr, false);
         object->Add<FlowController>()->graph = graph;
         object->SetActive(true);
@@ -202,6 +208,13 @@ TEST_F(FlowTest, AViewCanRefuseToBeLeftAndGoOnLater) {
     allowed = true;
     later();
     EXPECT_EQ(Active(), "Paint");
+}
+
+TEST_F(FlowTest, AViewThatDoesNotExistIsNamedAtOnce) {
+    LogCapture log;
+    for (const char* id : {"Store/Cars", "Menu/Paint", "Menu/Events", "Menu/Garage", "Shared/Top"}) MakeView(id);
+    BeginWithTheseViews();
+    EXPECT_TRUE(log.Has("TestFlow: \"Home\" shows \"Menu/Home\", which is no view"));
 }
 
 TEST_F(FlowTest, ANodeThatLeadsNowhereIsFoundWhenTheFlowIsLoaded) {
