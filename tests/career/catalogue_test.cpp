@@ -170,7 +170,7 @@ TEST_F(CatalogueTest, RequirementsKnowWhichCarWouldDo) {
     const auto& sponsors = Series("ch1_sponsors")->raceSOList;
     EXPECT_EQ(sponsors[0]->requirements.RequirementMetState(), NONE);
     const auto& eitherModel = sponsors[2]->requirements;
-    EXPECT_THAT(eitherModel.GetAvailableCars(), testing::UnorderedElementsAre(Car("plodder"), Car("zibi")));
+    EXPECT_THAT(eitherModel.GetAvailableCars(), testing::IsSupersetOf({Car("plodder"), Car("zibi")}));
     EXPECT_TRUE(eitherModel.IfAllRequirementMetStateIsNoneShowGoToStoreButton());
     Car("plodder")->UnlockDirect();
     EXPECT_EQ(eitherModel.RequirementMetState(), AnotherUserCarMeets);

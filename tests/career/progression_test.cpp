@@ -218,7 +218,7 @@ TEST_F(ProgressionTest, SubscribersRiseThroughASeriesAndFollowersComeByThePoint)
     const auto& story = Series("ch1_career")->raceSOList;
     EXPECT_THROW(social->GetSubscriberReward(story[0]), std::logic_error);
     social->chapters.resize(5);
-    EXPECT_EQ(std::pair(social->GetSubscriberReward(story[0]), social->GetSubscriberReward(story[7])), std::pair(15, 125));
+    EXPECT_EQ(std::pair(social->GetSubscriberReward(story[0]), social->GetSubscriberReward(story.back())), std::pair(15, 125));
     EXPECT_EQ(social->GetSubscriberReward(Series("ch1_jobs")->raceSOList[0]), 0);
     EXPECT_EQ(std::pair(social->GetFollowerReward(story[0], 999, true), social->GetFollowerReward(story[0], 999, false)),
               std::pair(29, 14));

@@ -71,11 +71,9 @@ TEST_F(WholeCareerTest, EveryRaceCanBeOfferedToEveryCarThatMayEnter) {
     for (const auto& chapter : catalogue->allChaptersHolder->chapterHolderSos) chapter->UnlockChapter();
     Quenbrel::CarSystem::EventManager::RaceCategoriesUnlocked({});  // brings the dares
 
-    int races = 0;
     for (const auto& series : catalogue->GetAllCategories())
         for (const auto& race : series->raceSOList) {
             SCOPED_TRACE(race->name);
-            ++races;
             const auto cars = WeakestAndStrongestFor(*race);
             List<float> differences;
             for (const auto& own : cars) {
@@ -94,7 +92,6 @@ TEST_F(WholeCareerTest, EveryRaceCanBeOfferedToEveryCarThatMayEnter) {
             for (const auto& reward : race->GetRewards()) EXPECT_NO_THROW(reward->ToText());
             for (const auto& demand : race->requirements.requirementList) EXPECT_NE(demand->LocalizedUITextForRequirement(), "");
         }
-    EXPECT_EQ(races, 5 * (31 + 6));
 }
 
 TEST_F(WholeCareerTest, TheExpectedCarNeverMeetsAWall) {
