@@ -27,7 +27,6 @@ void Mesh::SetBounds(const Bounds& next) {
 
 Ref<Mesh> Mesh::Copy() const {
     Made();
-    if (!readable) throw std::logic_error("the vertices of the mesh " + name + " are no longer in memory");
     Ref<Mesh> copy = New<Mesh>();
     copy->name = name;
     copy->positions = positions, copy->normals = normals, copy->tangents = tangents, copy->colors = colors, copy->uvs = uvs;
@@ -116,19 +115,12 @@ void Mesh::Clear() {
     SetPositions({});
     normals.clear(), tangents.clear(), colors.clear(), parts.clear();
     for (auto& channel : uvs) channel.clear();
-    readable = indicesChanged = true;
-}
-
-void Mesh::ForgetVertices() {
-    Gpu();
-    readable = false;
-    positions = {}, normals = {}, tangents = {}, colors = {}, uvs = {};
-    for (Part& part : parts) part.indices = {};
+    indicesChanged = true;
 }
 
 const GpuMesh& Mesh::Gpu() {
     Made();
-    if ((moved || changed || indicesChanged || changedFrom != changedTo) && readable) Upload();
+    if (moved || changed || indicesChanged || changedFrom != changedTo) Upload();
     return *gpu;
 }
 

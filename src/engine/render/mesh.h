@@ -65,10 +65,6 @@ public:
     void MakeNormals();   // smooth where triangles share a vertex
     void Clear();
 
-    // Whether the vertices can be read. ForgetVertices leaves them to the graphics memory alone.
-    bool IsReadable() const { return readable; }
-    void ForgetVertices();
-
     const GpuMesh& Gpu();  // with everything that was changed
     int64_t Bytes() const { return gpu ? gpu->Bytes() : 0; }  // that it takes in the graphics memory
     uint32_t SortNumber() const { return sortNumber; }
@@ -95,7 +91,6 @@ private:
     std::vector<Part> parts;
     Bounds bounds;
     int vertexCount = 0;
-    bool readable = true;
     bool reliedOn = false, boundsVary = false;
     bool moved = true, changed = true, indicesChanged = true;  // which parts the graphics memory does not have yet
     size_t changedFrom = 0, changedTo = 0;  // those that it has, but for some vertices

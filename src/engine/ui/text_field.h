@@ -22,7 +22,6 @@ public:
     void SetText(std::string next) { Set(std::move(next), true); }
     void SetTextSilently(std::string next) { Set(std::move(next), false); }
     // Keys write from a click on it, or Enter while it has the focus, until the next Enter.
-    bool IsEditing() const { return editing; }
     void Edit();
     void EndEdit();
 

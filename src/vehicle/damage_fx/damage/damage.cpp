@@ -108,13 +108,8 @@ void Torvex_Damage::CollectPieces(Torvex_CarController& car) {
     parts = car.GetAllInChildren<Torvex_DetachablePart>(processInactiveSceneObjects);
     lights = car.GetAllInChildren<Torvex_Light>(processInactiveSceneObjects);
     meshFilters.clear();
-    for (const Ref<MeshFilter>& filter : car.GetAllInChildren<MeshFilter>(processInactiveSceneObjects)) {
-        if (!filter->Get<MeshRenderer>() || !filter->SharedMesh()) continue;
-        if (!filter->SharedMesh()->IsReadable())
-            LogWarning("Skipping non-readable mesh '" + filter->object->name +
-                       "' for damage deformation. Enable 'Read/Write' in the mesh Import Settings to include this mesh.");
-        else if (!IsWheelMesh(*filter, wheels)) meshFilters.push_back(filter);
-    }
+    for (const Ref<MeshFilter>& filter : car.GetAllInChildren<MeshFilter>(processInactiveSceneObjects))
+        if (filter->Get<MeshRenderer>() && filter->SharedMesh() && !IsWheelMesh(*filter, wheels)) meshFilters.push_back(filter);
 }
 
 void Torvex_Damage::CheckWheelData() {

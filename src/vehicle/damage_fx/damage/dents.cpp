@@ -9,9 +9,7 @@ namespace {
 
 constexpr float kImpulsePerDentMetre = 10;
 
-bool HasReadableMesh(const Ref<MeshFilter>& filter) {
-    return filter && filter->SharedMesh() && filter->SharedMesh()->IsReadable();
-}
+bool HasMesh(const Ref<MeshFilter>& filter) { return filter && filter->SharedMesh(); }
 
 }  // namespace
 
@@ -19,7 +17,7 @@ void Torvex_Damage::CheckMeshData() {
     originalMeshData.assign(meshFilters.size(), {});
     authoredNormals.assign(meshFilters.size(), {});
     for (int i = 0; i < meshFilters.Count(); ++i) {
-        if (!HasReadableMesh(meshFilters[i])) continue;
+        if (!HasMesh(meshFilters[i])) continue;
         const Ref<Mesh>& mesh = meshFilters[i]->OwnMesh();
         if (!instancedMeshes.Contains(mesh)) instancedMeshes.push_back(mesh);
         originalMeshData[i].meshVerts = mesh->Positions();
@@ -72,7 +70,7 @@ void Torvex_Damage::Dent(int meshIndex, Vector3 direction, float depth) {
 }
 
 void Torvex_Damage::ShowMesh(int meshIndex, bool normalsAreDue) {
-    if (meshIndex >= std::min(meshFilters.Count(), damagedMeshData.Count()) || !HasReadableMesh(meshFilters[meshIndex])) return;
+    if (meshIndex >= std::min(meshFilters.Count(), damagedMeshData.Count()) || !HasMesh(meshFilters[meshIndex])) return;
     const List<Vector3>& vertices = damagedMeshData[meshIndex].meshVerts;
     if (meshFilters[meshIndex]->SharedMesh()->VertexCount() != vertices.Count()) return;  // somebody has fitted another one
     Mesh& mesh = *meshFilters[meshIndex]->OwnMesh();

@@ -12,7 +12,7 @@ std::unique_ptr<Torvex_DeformationIsland> Torvex_DeformationIsland::Build(const 
 MeshBuildInput Torvex_DeformationIsland::Prefetch(const Ref<MeshFilter>& meshFilter, Vertices authored, Vertices current,
                                                   BuildParams params) {
     const Mesh* mesh = meshFilter ? meshFilter->SharedMesh().Get() : nullptr;
-    if (!mesh || !mesh->IsReadable() || current.empty()) return {};
+    if (!mesh || current.empty()) return {};
     if (authored.size() != current.size() || std::ssize(current) != mesh->VertexCount()) return {};
     MeshBuildInput input{.authoredSnapshot{authored.begin(), authored.end()},
                          .currentSnapshot{current.begin(), current.end()},

@@ -24,7 +24,7 @@ std::optional<List<int>> MeshesToBuild(const Torvex_Damage& damage, const List<R
     for (int i = 0; i < count; ++i) {
         const Ref<MeshFilter>& filter = damage.meshFilters[i];
         const Mesh* mesh = filter ? filter->SharedMesh().Get() : nullptr;
-        if (!mesh || !mesh->IsReadable() || mesh->VertexCount() == 0 || IsWheelMesh(*filter, wheels)) continue;
+        if (!mesh || mesh->VertexCount() == 0 || IsWheelMesh(*filter, wheels)) continue;
         if (damage.originalMeshData[i].meshVerts.Count() != mesh->VertexCount()) return {};
         if (damage.damagedMeshData[i].meshVerts.Count() != mesh->VertexCount()) return {};
         queue.push_back(i);
