@@ -13,6 +13,7 @@
 
 #include "engine/app/loop.h"
 #include "engine/app/program.h"
+#include "engine/routines/jobs.h"
 #include "engine/storage/files.h"
 #include "engine/storage/value_store.h"
 #include "support/engine_test.h"
@@ -99,6 +100,28 @@ TEST_F(PreferencesTest, ALostStoreGoesOnWithItsLastCopy) {
             EXPECT_EQ(next.Find("progress") && *next.Find("progress") == ValueStore::Value(text), isCopied);
             EXPECT_TRUE(next.Store());
         }
+}
+
+TEST_F(PreferencesTest, TheCopyFollowsTheStoreBesideTheProgram) {
+    Preferences::RenewCopy();
+    Preferences::SetInt("progress", 1);
+    RunSeconds(1.1);
+    EXPECT_EQ(Query(path + ".copy", "SELECT value FROM preferences WHERE key = 'progress'"), "1 ");
+
+    const std::string other = Program::DataFolder() + "/followed.sqlite";
+    ValueStore store(other);
+    for (int64_t number = 0; number < 100; ++number) {
+        store.Set("progress", number);
+        store.Set("text", std::string(size_t(number) * 100, 'x'));
+        EXPECT_TRUE(store.Store());
+        store.SettleInBackground(true);
+    }
+    WaitForBackgroundWork();
+    EXPECT_EQ(Query(other + ".copy", "SELECT value FROM preferences WHERE key = 'progress'"), "99 ");
+    store.SettleInBackground(true);
+    store.DeleteCopies();
+    WaitForBackgroundWork();
+    EXPECT_FALSE(fs::exists(other + ".copy")) << "it would come back";
 }
 
 struct ReplacedStoreTest : PreferencesTest {
