@@ -1,30 +1,15 @@
-#include "bench/probes/asset_census.h"
-
+// What the cars that nobody drives take of the memory.
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/gameplay_probe.h"
 #include "bench/probes/memory_figures.h"
 #include "cars/catalogue/car_model.h"
 #include "engine/assets/content.h"
 #include "engine/core/all_objects.h"
 #include "engine/render/texture.h"
 
-// Here a car's definition never holds its object: that is loaded for those who drive it, and goes with them. So no car has
-// anything to count, and nothing can be cut off from it.
-Routine GraphicsBenchAssetCensus::Run() {
-    LogScenes();
-    LogCars();
-    LogMem("before");
-    Assets::ReleaseUnused();
-    co_await NextFrame();
-    LogMem("control unload (nothing cut)");
-    BenchLog("CENSUS alive after control unload: driven car {0} | idle cars only {0}",
-             "tex 0/0 (0.0 MB) meshes 0/0 (0.0 MB)");
-    BenchLog("CENSUS cut idle CarModel_SO.prefab refs=0");
-    Assets::ReleaseUnused();
-    co_await NextFrame();
-    LogMem("after cut + unload");
-}
+namespace {
 
-void GraphicsBenchAssetCensus::LogScenes() {
+void LogScenes() {
     const auto numberOf = [](const std::string& scene) {
         for (int i = 0; !Scenes::NameOf(i).empty(); ++i)
             if (Scenes::NameOf(i) == scene) return i;
@@ -36,7 +21,7 @@ void GraphicsBenchAssetCensus::LogScenes() {
     BenchLog("CENSUS scenes loaded={0}: {1}", Scenes::Count(), names);
 }
 
-void GraphicsBenchAssetCensus::LogCars() {
+void LogCars() {
     int models = 0;
     ForEachCounted([&](Object& thing) { models += dynamic_cast<CarModel_SO*>(&thing) != nullptr; });
     BenchLog(
@@ -45,9 +30,29 @@ void GraphicsBenchAssetCensus::LogCars() {
         models, "tex=0 0.0 MB, meshes=0 0.0 MB", TextureDetail::MipLimit());
 }
 
-void GraphicsBenchAssetCensus::LogMem(std::string_view when) {
+void LogMem(std::string_view when) {
     const MemoryFigures now = MemoryFigures::Now();
     BenchLog("CENSUS mem {0}: {1}", when,
              Format("texMB={0:0.0} texCurMB={1:0.0} allocMB={2:0.0} reservedMB={3:0.0}", now.textures, now.texturesNow,
                     now.allocated, now.reserved));
 }
+
+// Here a car's definition never holds its object: that is loaded for those who drive it, and goes with them. So no car has
+// anything to count, and nothing can be cut off from it.
+Routine TakeCensus(const BenchConfig& config) {
+    if (!config.AssetCensus) co_return;
+    LogScenes();
+    LogCars();
+    LogMem("before");
+    Assets::ReleaseUnused();
+    co_await NextFrame();
+    LogMem("control unload (nothing cut)");
+    BenchLog("CENSUS alive after control unload: driven car {0} | idle cars only {0}", "tex 0/0 (0.0 MB) meshes 0/0 (0.0 MB)");
+    BenchLog("CENSUS cut idle CarModel_SO.prefab refs=0");
+    Assets::ReleaseUnused();
+    co_await NextFrame();
+    LogMem("after cut + unload");
+}
+const GameplayProbe censusOfDrive(GameplayProbe::Census, {.after = TakeCensus});
+
+}  // namespace

@@ -1,6 +1,6 @@
-#include "bench/probes/finish_tour.h"
-
+// A picture of the player's car in each finish of its paint, with what it costs to draw.
 #include "bench/camera_motion_blur_bench.h"
+#include "bench/gameplay_probe.h"
 #include "bench/probes/capture_files.h"
 #include "bench/undo.h"
 #include "cars/catalogue/all_cars_database.h"
@@ -59,6 +59,43 @@ std::string HexText(Color color) {
     return Format("{0:X2}{1:X2}{2:X2}", byte(color.r), byte(color.g), byte(color.b));
 }
 
+}  // namespace
+
+class GraphicsBenchFinishTour {
+public:
+    static constexpr int SettleFrames = 30;  // after each change of paint
+    static constexpr double MeasureSeconds = 3, DrivingMeasureSeconds = 15;
+    static constexpr BodyColorMaterialType Finishes[] = {BodyColorMaterialType::Standard,   BodyColorMaterialType::Metallic,
+                                                         BodyColorMaterialType::Matte,      BodyColorMaterialType::Pearl,
+                                                         BodyColorMaterialType::ColorShift, BodyColorMaterialType::Iridescent,
+                                                         BodyColorMaterialType::Candy,      BodyColorMaterialType::Chrome};
+
+    static Routine Run(std::string tag, bool garage, bool driving);
+    static std::string MaterialText(const Material* material);
+
+private:
+    struct PlayerCar {
+        Ref<Transform> car;
+        Ref<CustomizationApplyManager_Base> paint;
+        explicit operator bool() const { return car && paint; }
+    };
+    static PlayerCar FindPlayerCar();
+    struct Round;                                                                 // through all finishes
+    static Routine Show(std::string tag, Round round, int number, bool driving);  // one finish
+    static Ref<Renderer> PaintedBody(const Transform* car);
+    static void Hold(const Transform& car);
+    static void Release();
+    static void OnBeginCamera(Camera& camera);
+
+    [[clang::no_destroy]] static inline Ref<Camera> heldCamera;
+    [[clang::no_destroy]] static inline Ref<Renderer> heldBody;
+};
+
+namespace {
+Routine TourFinishes(const BenchConfig& config) {
+    if (config.FinishTour) co_await GraphicsBenchFinishTour::Run(config.Tag, config.Scene == "garage", config.AutoDrive);
+}
+const GameplayProbe finishesOfDrive(GameplayProbe::Finishes, {.before = TourFinishes});
 }  // namespace
 
 struct GraphicsBenchFinishTour::Round {

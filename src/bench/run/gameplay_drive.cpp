@@ -6,8 +6,6 @@
 #include "bench/knobs/pipeline.h"
 #include "bench/knobs/vista_proof.h"
 #include "bench/loading/graphics_bench_memory.h"
-#include "bench/probes/asset_census.h"
-#include "bench/probes/finish_tour.h"
 #include "bench/probes/graphics_bench_hitch_probe.h"
 #include "bench/probes/secondary_camera_probe.h"
 #include "bench/run/arm_cycle.h"
@@ -97,7 +95,7 @@ Routine GraphicsBenchAutoRun::Drive::Prepare() {
     GameplayProbe::BeginAll(config, drive.Get());
     GameplayProbe::TellAll(config, "start");
     if (!paintArms.empty()) co_await CarPaintKnob::WarmUp(paintArms, std::max(config.AbSettleFrames, 10));
-    if (config.FinishTour) co_await GraphicsBenchFinishTour::Run(config.Tag, garage, config.AutoDrive);
+    co_await GameplayProbe::BeforeDrive(config);
     if (config.TraceSplit) run.SaveTracePre();
     VistaProof::Line();  // the first one looks for the scenery
     GraphicsBenchHitchProbe::Install(config.HitchMs);
@@ -258,6 +256,6 @@ Routine GraphicsBenchAutoRun::Drive::End() {
     GraphicsBenchHitchProbe::LogSummary();
     BenchLog("{0}", LogCostLine());
     GraphicsBenchAutoDrive::Uninstall();
-    if (config.AssetCensus) co_await GraphicsBenchAssetCensus::Run();
+    co_await GameplayProbe::AfterDrive(config);
     run.RestoreSettings();
 }
