@@ -19,17 +19,15 @@ void Controller::OnEnableInit() {
     unbiasedTimerController->SetTimer(localCurrencyManager->FuelUnbiasedTimerObject, false);
     unbiasedTimerController->OnEnableInit();
     CheckTimer();
-    EventManager::OnCurrencyChange += Bind<&Controller::OnCurrencyChange>(this);
-    EventManager::OnFuelCapacityBought += Bind<&Controller::OnFuelCapacityBought>(this);
-    EventManager::OnUnlimitedFuelBought += Bind<&Controller::OnUnlimitedFuelBought>(this);
+    subscriptions.Add(EventManager::OnCurrencyChange, Bind<&Controller::OnCurrencyChange>(this));
+    subscriptions.Add(EventManager::OnFuelCapacityBought, Bind<&Controller::OnFuelCapacityBought>(this));
+    subscriptions.Add(EventManager::OnUnlimitedFuelBought, Bind<&Controller::OnUnlimitedFuelBought>(this));
 }
 
 void Controller::OnDisableInit() {
     if (isUnlimitedFuelBought) return;
     unbiasedTimerController->OnDisableInit();
-    EventManager::OnCurrencyChange -= Bind<&Controller::OnCurrencyChange>(this);
-    EventManager::OnFuelCapacityBought -= Bind<&Controller::OnFuelCapacityBought>(this);
-    EventManager::OnUnlimitedFuelBought -= Bind<&Controller::OnUnlimitedFuelBought>(this);
+    subscriptions.Clear();
 }
 
 void Controller::CheckTimer() {

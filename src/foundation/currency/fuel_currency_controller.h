@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/currency/local_currency_manager.h"
+#include "foundation/events/subscriptions.h"
 
 // Brings one unit of fuel every ten minutes until the tank is full, and lets out what is too much.
 class FuelCurrencyController : public Component, public ISubManager {
@@ -21,4 +22,5 @@ private:
     Ref<LocalCurrencyManager_SO> localCurrencyManager;
     Ref<UnbiasedTimerController> unbiasedTimerController;
     bool isUnlimitedFuelBought = false;  // nothing to do for the rest of the run
+    Subscriptions subscriptions{this};
 };

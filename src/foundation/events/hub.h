@@ -4,7 +4,7 @@
 //     EVENT(CurrencyChange, LocalCurrencyType, double);
 //
 //     using namespace Quenbrel::Common;
-//     EventManager::OnCurrencyChange += Bind<&FuelUI::OnCurrencyChange>(this);    // to hear of it
+//     subscriptions.Add(EventManager::OnCurrencyChange, Bind<&FuelUI::OnCurrencyChange>(this));    // to hear of it
 //     EventManager::CurrencyChange(LocalCurrencyType::CASH, -100);                // to tell
 //
 // Hubs hold no state of the game and forget nobody: who joined leaves again, as a rule when it is disabled. Listeners of

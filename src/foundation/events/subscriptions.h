@@ -23,6 +23,11 @@ public:
         event += listener;
         leaving.push_back([&event, listener] { event -= listener; });
     }
+    template <class Result, class... Arguments>
+    void Add(Query<Result, Arguments...>& query, std::type_identity_t<Handler<Result&, Arguments...>> answer) {
+        query += answer;
+        leaving.push_back([&query, answer] { query -= answer; });
+    }
     template <class... Arguments, class Closure>
         requires(std::is_class_v<Closure> && std::invocable<Closure&, Arguments...> &&
                  !std::same_as<Closure, Handler<Arguments...>>)

@@ -27,8 +27,10 @@ void PlayerLevelManager::InitAwake() {
     PlayerLevelData& level = globalVariables->playerLevelData;
     level.xpRequiredForNextLevel->Value = playerLevelConstants->GetRequiredXPAtLevel(level.currentLevel->Value);
 }
-void PlayerLevelManager::OnEnableInit() { EventManager::OnPlayerEarnedXp += Bind<&PlayerLevelManager::OnPlayerEarnedXp>(this); }
-void PlayerLevelManager::OnDisableInit() { EventManager::OnPlayerEarnedXp -= Bind<&PlayerLevelManager::OnPlayerEarnedXp>(this); }
+void PlayerLevelManager::OnEnableInit() {
+    subscriptions.Add(EventManager::OnPlayerEarnedXp, Bind<&PlayerLevelManager::OnPlayerEarnedXp>(this));
+}
+void PlayerLevelManager::OnDisableInit() { subscriptions.Clear(); }
 
 void PlayerLevelManager::OnPlayerEarnedXp(float amount) {
     AddXP(amount);

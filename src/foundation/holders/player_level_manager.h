@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/hooks.h"
 
 class GlobalVariablesHolder_SO;
@@ -21,4 +22,5 @@ private:
 
     Ref<GlobalVariablesHolder_SO> globalVariables;
     Ref<PlayerLevelConstants_SO> playerLevelConstants;
+    Subscriptions subscriptions{this};
 };

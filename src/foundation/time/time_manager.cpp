@@ -14,8 +14,8 @@ void TimeManager::InitAwake() {
     Time::SetScale(playSpeed = 1);
 }
 
-void TimeManager::OnEnableInit() { EventManager::OnGamePauseRequest += Bind<&TimeManager::PauseGame>(this); }
-void TimeManager::OnDisableInit() { EventManager::OnGamePauseRequest -= Bind<&TimeManager::PauseGame>(this); }
+void TimeManager::OnEnableInit() { subscriptions.Add(EventManager::OnGamePauseRequest, Bind<&TimeManager::PauseGame>(this)); }
+void TimeManager::OnDisableInit() { subscriptions.Clear(); }
 
 void TimeManager::PauseGame(bool pause) {
     if (pause) {

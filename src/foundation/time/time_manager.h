@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 class ActiveRaceVariablesHolder_SO;
@@ -24,4 +25,5 @@ public:
 private:
     static inline float playSpeed = 1;
     static inline bool isPaused = false;
+    Subscriptions subscriptions{this};
 };
