@@ -58,23 +58,17 @@ void Manager::InitAwake() {
 }
 
 void Manager::OnEnableInit() {
-    EventManager::OnWillStartLoadingScene += Bind<&Manager::OnWillStartLoadingScene>(this);
-    EventManager::OnSceneReadyToPlay.Register(Bind<&Manager::OnSceneReady>(this), kMusicWhenReady);
-    InGame::OnFadeCarMasterAudio += Bind<&Manager::MuteCarMaster>(this);
-    InGame::OnSetCarAudioEnvironment += Bind<&Manager::SetCarAudioEnvironment>(this);
-    RaceFlow::OnRaceEnd += Bind<&Manager::OnRaceEnd>(this);
+    subscriptions.Add(EventManager::OnWillStartLoadingScene, Bind<&Manager::OnWillStartLoadingScene>(this));
+    subscriptions.Add(EventManager::OnSceneReadyToPlay, Bind<&Manager::OnSceneReady>(this), kMusicWhenReady);
+    subscriptions.Add(InGame::OnFadeCarMasterAudio, Bind<&Manager::MuteCarMaster>(this));
+    subscriptions.Add(InGame::OnSetCarAudioEnvironment, Bind<&Manager::SetCarAudioEnvironment>(this));
+    subscriptions.Add(RaceFlow::OnRaceEnd, Bind<&Manager::OnRaceEnd>(this));
 }
 
-void Manager::OnDisableInit() {
-    EventManager::OnWillStartLoadingScene -= Bind<&Manager::OnWillStartLoadingScene>(this);
-    EventManager::OnSceneReadyToPlay.Remove(Bind<&Manager::OnSceneReady>(this));
-    InGame::OnFadeCarMasterAudio -= Bind<&Manager::MuteCarMaster>(this);
-    InGame::OnSetCarAudioEnvironment -= Bind<&Manager::SetCarAudioEnvironment>(this);
-    RaceFlow::OnRaceEnd -= Bind<&Manager::OnRaceEnd>(this);
-}
+void Manager::OnDisableInit() { subscriptions.Clear(); }
 
 void Manager::OnDestroy() {
-    Scenes::OnLoaded -= Bind<&Manager::OnSceneLoaded>(this);
+    sceneLoads.Clear();
     if (loadingListener) Destroy(loadingListener);
 }
 
@@ -234,7 +228,7 @@ void Manager::HoldAudioListener() {
     if (loadingListener->IsActive()) return;
     for (const Ref<AudioListener>& listener : ListenersBut(loadingListener)) listener->SetEnabled(false);
     loadingListener->SetActive(true);
-    Scenes::OnLoaded += Bind<&Manager::OnSceneLoaded>(this);
+    sceneLoads.Add(Scenes::OnLoaded, Bind<&Manager::OnSceneLoaded>(this));
 }
 
 void Manager::OnSceneLoaded(const Ref<Scene>&, SceneMode) {
@@ -242,6 +236,6 @@ void Manager::OnSceneLoaded(const Ref<Scene>&, SceneMode) {
 }
 
 void Manager::ReleaseAudioListener() {
-    Scenes::OnLoaded -= Bind<&Manager::OnSceneLoaded>(this);
+    sceneLoads.Clear();
     if (loadingListener) loadingListener->SetActive(false);
 }

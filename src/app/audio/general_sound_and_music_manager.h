@@ -4,6 +4,7 @@
 #include "app/audio/music_and_ambiance.h"
 #include "engine/objects/scene.h"
 #include "engine/routines/routine.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/hooks.h"
 
 class AudioMixer;
@@ -74,4 +75,5 @@ private:
     Ref<Tween> musicMasterTween, carLowpassTween, carReverbTween, carMasterTween;
     bool isCarMasteMuted = false;             // faded out on request
     bool isCarMasterLockedByRaceEnd = false;  // it stays as it is until the next scene is ready
+    Subscriptions subscriptions{this}, sceneLoads{this};
 };

@@ -40,12 +40,10 @@ std::string MusicAndAmbiance_SO::GetRandomMusic(Music kind) const {
 }
 
 void MusicAndAmbianceSoundController::OnEnable() {
-    EventManager::OnSceneReadyToPlay.Register(Bind<&MusicAndAmbianceSoundController::OnSceneReady>(this), kWhenReady);
+    subscriptions.Add(EventManager::OnSceneReadyToPlay, Bind<&MusicAndAmbianceSoundController::OnSceneReady>(this), kWhenReady);
 }
 
-void MusicAndAmbianceSoundController::OnDisable() {
-    EventManager::OnSceneReadyToPlay.Remove(Bind<&MusicAndAmbianceSoundController::OnSceneReady>(this));
-}
+void MusicAndAmbianceSoundController::OnDisable() { subscriptions.Clear(); }
 
 void MusicAndAmbianceSoundController::OnSceneReady() {
     const auto registry = ReferenceManager_Global::Instance();

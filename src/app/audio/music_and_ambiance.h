@@ -3,6 +3,7 @@
 
 #include "engine/assets/asset.h"
 #include "engine/objects/component.h"
+#include "foundation/events/subscriptions.h"
 
 class AudioClip;
 
@@ -42,4 +43,6 @@ public:
 
 private:
     void OnSceneReady();
+
+    Subscriptions subscriptions{this};
 };

@@ -37,7 +37,7 @@ void GlobalManager::Init() {
 }
 
 void GlobalManager::OnEnable() {
-    EventManager::OnRemoteConfigFetch += Bind<&GlobalManager::OnRemoteConfigFetch>(this);
+    subscriptions.Add(EventManager::OnRemoteConfigFetch, Bind<&GlobalManager::OnRemoteConfigFetch>(this));
     const auto& all = *referenceManager_Global;
     CallManagers(
         ManagerHook::OnEnableInit,
@@ -47,7 +47,7 @@ void GlobalManager::OnEnable() {
 }
 
 void GlobalManager::OnDisable() {
-    EventManager::OnRemoteConfigFetch -= Bind<&GlobalManager::OnRemoteConfigFetch>(this);
+    subscriptions.Clear();
     if (!referenceManager_Global) return;
     const auto& all = *referenceManager_Global;
     CallManagers(

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "foundation/events/subscriptions.h"
 
 class GlobalManager_AfterFetch;
 class ReferenceManager_Global;
@@ -23,4 +24,6 @@ private:
     void Init();
     void OnRemoteConfigFetch(bool fetched);
     Routine StartAfterFetch();
+
+    Subscriptions subscriptions{this};
 };

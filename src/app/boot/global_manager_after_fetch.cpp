@@ -77,7 +77,7 @@ Routine Second::Start() {
     co_await NextFrame();
     areManagersEnabled = true;
     CallAll(ManagerHook::OnEnableInit);
-    EventManager::OnOnlineTimeFetch += Bind<&Second::FollowTrustedTime>(this);
+    subscriptions.Add(EventManager::OnOnlineTimeFetch, Bind<&Second::FollowTrustedTime>(this));
     co_await NextFrame();
 
     StartStep("The music", [&] { all.generalSoundAndMusicManager->StartInit(); });
@@ -129,7 +129,7 @@ void Second::Update() {
 }
 
 void Second::OnDestroy() {
-    EventManager::OnOnlineTimeFetch -= Bind<&Second::FollowTrustedTime>(this);
+    subscriptions.Clear();
     if (areManagersEnabled && ReferenceManager_Global) CallAll(ManagerHook::OnDisableInit);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/boot/manager_calls.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 class ReferenceManager_Global;
@@ -28,4 +29,5 @@ private:
     void CallAll(ManagerHook hook);
     void FollowTrustedTime();
     bool areManagersEnabled = false;
+    Subscriptions subscriptions{this};
 };

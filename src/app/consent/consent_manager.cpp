@@ -48,12 +48,11 @@ CmpFormStatus ReadCmpFormStatus() {
 }  // namespace
 
 void ConsentManager::Awake() {
-    EventManager::OnSaveLoaded += Bind<&ConsentManager::OnSaveLoaded>(this);
-    Loop::OnFocus += Bind<&ConsentManager::OnFocus>(this);
+    subscriptions.Add(EventManager::OnSaveLoaded, Bind<&ConsentManager::OnSaveLoaded>(this));
+    subscriptions.Add(Loop::OnFocus, Bind<&ConsentManager::OnFocus>(this));
 }
 void ConsentManager::OnDestroy() {
-    EventManager::OnSaveLoaded -= Bind<&ConsentManager::OnSaveLoaded>(this);
-    Loop::OnFocus -= Bind<&ConsentManager::OnFocus>(this);
+    subscriptions.Clear();
     AdMediation::Get().OnInitialised -= Bind<&ConsentManager::OnAdSdkInitialized>(this);
 }
 

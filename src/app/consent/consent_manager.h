@@ -8,6 +8,7 @@
 #include "engine/objects/component.h"
 #include "engine/routines/task.h"
 #include "engine/services/ad_mediation.h"
+#include "foundation/events/subscriptions.h"
 
 class GlobalVariablesHolder_SO;
 
@@ -101,6 +102,7 @@ private:
     bool progressLoaded = false;
     Consent _consentData;  // that was sent last
     Completion<> standartConsentCompletionSource, thirdPartyConsentCompletionSource;
+    Subscriptions subscriptions{this};
 };
 
 }  // namespace Quenbrel::Managers

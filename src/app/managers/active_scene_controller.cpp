@@ -16,11 +16,9 @@ void ActiveSceneController::InitAwake() {
 }
 
 void ActiveSceneController::OnEnableInit() {
-    Scenes::OnActiveChanged += Bind<&ActiveSceneController::OnActiveSceneChanged>(this);
+    subscriptions.Add(Scenes::OnActiveChanged, Bind<&ActiveSceneController::OnActiveSceneChanged>(this));
 }
-void ActiveSceneController::OnDisableInit() {
-    Scenes::OnActiveChanged -= Bind<&ActiveSceneController::OnActiveSceneChanged>(this);
-}
+void ActiveSceneController::OnDisableInit() { subscriptions.Clear(); }
 
 // While the old scene stays, the new one only helps out.
 void ActiveSceneController::OnActiveSceneChanged(const Ref<Scene>& old, const Ref<Scene>& now) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/scene.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 class GlobalConstantsHolder_SO;
@@ -21,4 +22,6 @@ public:
 
 private:
     void OnActiveSceneChanged(const Ref<Scene>& old, const Ref<Scene>& now);
+
+    Subscriptions subscriptions{this};
 };

@@ -10,14 +10,14 @@
 DESCRIBE(CacheClearManager) {}
 
 void CacheClearManager::OnEnableInit() {
-    GameEvents::OnSent += Bind<&CacheClearManager::OnGameEvent>(this);
+    subscriptions.Add(GameEvents::OnSent, Bind<&CacheClearManager::OnGameEvent>(this));
     MemoryPressureBrake::Install(*this);
     MipStreamingBudget::Install(*this);
     watch = StartRoutine(WatchMemory());
 }
 
 void CacheClearManager::OnDisableInit() {
-    GameEvents::OnSent -= Bind<&CacheClearManager::OnGameEvent>(this);
+    subscriptions.Clear();
     MemoryPressureBrake::Uninstall();
     MipStreamingBudget::Uninstall(*this);
     watch.Stop();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/routines/routine.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 // Looks after memory for the whole run, and begins anew with each scene.
@@ -14,4 +15,5 @@ private:
     Routine WatchMemory();
 
     RunningRoutine watch;
+    Subscriptions subscriptions{this};
 };

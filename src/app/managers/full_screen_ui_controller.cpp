@@ -31,14 +31,13 @@ bool WantsPostProcessing(QualitySettings quality) {
 }  // namespace
 
 void FullScreenUIController::OnEnableInit() {
-    Managers::OnFullscreenViewEnabled += Bind<&FullScreenUIController::OnViewEnabled>(this);
-    EventManager::OnSettingsChanged += Bind<&FullScreenUIController::OnSettingsChanged>(this);
+    subscriptions.Add(Managers::OnFullscreenViewEnabled, Bind<&FullScreenUIController::OnViewEnabled>(this));
+    subscriptions.Add(EventManager::OnSettingsChanged, Bind<&FullScreenUIController::OnSettingsChanged>(this));
     EventManager::OnSceneReadyToPlay.Register(Bind<&FullScreenUIController::OnSceneReadyToPlay>(this), kWhenReady);
 }
 
 void FullScreenUIController::OnDisableInit() {
-    Managers::OnFullscreenViewEnabled -= Bind<&FullScreenUIController::OnViewEnabled>(this);
-    EventManager::OnSettingsChanged -= Bind<&FullScreenUIController::OnSettingsChanged>(this);
+    subscriptions.Clear();
     EventManager::OnSceneReadyToPlay.Remove(Bind<&FullScreenUIController::OnSceneReadyToPlay>(this));
 }
 

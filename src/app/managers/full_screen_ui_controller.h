@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/managers/covering_views.h"
+#include "foundation/events/subscriptions.h"
 
 class Camera;
 
@@ -19,4 +20,5 @@ private:
     Ref<Camera> lastCamera;  // that shows only the interface now
     uint32_t originalLayerMask = 0;
     bool originalRenderPostProcessing = true;  // of the main camera, while it shows the world
+    Subscriptions subscriptions{this};
 };

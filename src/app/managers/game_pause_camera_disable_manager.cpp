@@ -6,11 +6,9 @@
 DESCRIBE(GamePauseCameraDisableManager) {}
 
 void GamePauseCameraDisableManager::OnEnable() {
-    Loop::OnPause += Bind<&GamePauseCameraDisableManager::OnApplicationPause>(this);
+    subscriptions.Add(Loop::OnPause, Bind<&GamePauseCameraDisableManager::OnApplicationPause>(this));
 }
-void GamePauseCameraDisableManager::OnDisable() {
-    Loop::OnPause -= Bind<&GamePauseCameraDisableManager::OnApplicationPause>(this);
-}
+void GamePauseCameraDisableManager::OnDisable() { subscriptions.Clear(); }
 
 void GamePauseCameraDisableManager::OnApplicationPause(bool paused) {
     if (!paused) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 class Camera;
@@ -13,4 +14,6 @@ public:
 
 private:
     void OnApplicationPause(bool paused);
+
+    Subscriptions subscriptions{this};
 };

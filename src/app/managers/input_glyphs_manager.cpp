@@ -7,6 +7,8 @@ using namespace Quenbrel::Common;
 
 DESCRIBE(InputGlyphsManager) { Field("mobileOverride", &InputGlyphsManager::mobileOverride); }
 
-void InputGlyphsManager::OnEnableInit() { EventManager::OnLanguageChanged += Bind<&InputGlyphsManager::LanguageChanged>(this); }
-void InputGlyphsManager::OnDisableInit() { EventManager::OnLanguageChanged -= Bind<&InputGlyphsManager::LanguageChanged>(this); }
+void InputGlyphsManager::OnEnableInit() {
+    subscriptions.Add(EventManager::OnLanguageChanged, Bind<&InputGlyphsManager::LanguageChanged>(this));
+}
+void InputGlyphsManager::OnDisableInit() { subscriptions.Clear(); }
 void InputGlyphsManager::OverrideForMobile() { mobileOverride->Override(); }

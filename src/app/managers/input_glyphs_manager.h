@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 class TextStyleOverride_SO;
@@ -16,4 +17,5 @@ public:
 
 private:
     void LanguageChanged() { OverrideForMobile(); }
+    Subscriptions subscriptions{this};
 };

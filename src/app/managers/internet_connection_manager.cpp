@@ -12,17 +12,15 @@ DESCRIBE(InternetConnectionManager) {}
 void InternetConnectionManager::InitAwake() { GlobalVariablesHolder_SO::Instance()->IsConnectedToInternetOnAnyTime = false; }
 
 void InternetConnectionManager::OnEnableInit() {
-    EventManager::OnOnlineTimeFetch += Bind<&InternetConnectionManager::OnOnlineTimeFetch>(this);
+    subscriptions.Add(EventManager::OnOnlineTimeFetch, Bind<&InternetConnectionManager::OnOnlineTimeFetch>(this));
     StartRoutine(FetchTimeUntilInternet());
 }
 
-void InternetConnectionManager::OnDisableInit() {
-    EventManager::OnOnlineTimeFetch -= Bind<&InternetConnectionManager::OnOnlineTimeFetch>(this);
-}
+void InternetConnectionManager::OnDisableInit() { subscriptions.Clear(); }
 
 void InternetConnectionManager::OnOnlineTimeFetch() {
     GlobalVariablesHolder_SO::Instance()->IsConnectedToInternetOnAnyTime = true;
-    EventManager::OnOnlineTimeFetch -= Bind<&InternetConnectionManager::OnOnlineTimeFetch>(this);
+    subscriptions.Clear();
     if (auto analytics = AnalyticsManager::Instance()) analytics->LogInternetConnection();
     EventManager::InternetConnection();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/routines/task.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 // Says once in a run that the device has reached the network. The time servers tell.
@@ -15,4 +16,6 @@ public:
 private:
     void OnOnlineTimeFetch();
     Routine FetchTimeUntilInternet();
+
+    Subscriptions subscriptions{this};
 };

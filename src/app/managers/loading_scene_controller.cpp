@@ -26,12 +26,12 @@ void LoadingSceneController::Awake() {
 }
 
 void LoadingSceneController::OnEnable() {
-    CarSystem::OnPlayerCarSpawned += Bind<&LoadingSceneController::HandleCarLoaded>(this);
+    subscriptions.Add(CarSystem::OnPlayerCarSpawned, Bind<&LoadingSceneController::HandleCarLoaded>(this));
     if (auto manager = SceneLoadManager::Instance()) manager->OnLoadProgress += Bind<&LoadingSceneController::HandleProgress>(this);
     else LogError("[LoadingSceneController] SceneLoadManager.Instance bulunamadı!");
 }
 void LoadingSceneController::OnDisable() {
-    CarSystem::OnPlayerCarSpawned -= Bind<&LoadingSceneController::HandleCarLoaded>(this);
+    subscriptions.Clear();
     if (auto manager = SceneLoadManager::Instance()) manager->OnLoadProgress -= Bind<&LoadingSceneController::HandleProgress>(this);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "foundation/events/subscriptions.h"
 
 class CanvasGroup;
 class IDravikProxy;
@@ -27,4 +28,5 @@ private:
     Routine Fade(float from, float to, float seconds);
 
     bool _closing = false;
+    Subscriptions subscriptions{this};
 };

@@ -13,13 +13,10 @@ void OnlyUIViewController::InitAwake() {
 }
 
 void OnlyUIViewController::OnEnableInit() {
-    Managers::OnOnlyUIViewEnabled += Bind<&OnlyUIViewController::OnViewEnabled>(this);
-    Scenes::OnActiveChanged += Bind<&OnlyUIViewController::OnActiveSceneChanged>(this);
+    subscriptions.Add(Managers::OnOnlyUIViewEnabled, Bind<&OnlyUIViewController::OnViewEnabled>(this));
+    subscriptions.Add(Scenes::OnActiveChanged, Bind<&OnlyUIViewController::OnActiveSceneChanged>(this));
 }
-void OnlyUIViewController::OnDisableInit() {
-    Managers::OnOnlyUIViewEnabled -= Bind<&OnlyUIViewController::OnViewEnabled>(this);
-    Scenes::OnActiveChanged -= Bind<&OnlyUIViewController::OnActiveSceneChanged>(this);
-}
+void OnlyUIViewController::OnDisableInit() { subscriptions.Clear(); }
 
 void OnlyUIViewController::OnActiveSceneChanged(const Ref<Scene>& old, const Ref<Scene>&) {
     if (viewCount > 0 && !(old && old->IsLoaded())) ReduceAtEndOfFrame();

@@ -2,6 +2,7 @@
 
 #include "app/managers/covering_views.h"
 #include "engine/objects/scene.h"
+#include "foundation/events/subscriptions.h"
 
 class Camera;
 
@@ -18,4 +19,5 @@ private:
     void Enable3DWorld() override;
 
     OrderedMap<Ref<Camera>, uint32_t> cameraLayers;  // what reduced cameras saw before
+    Subscriptions subscriptions{this};
 };

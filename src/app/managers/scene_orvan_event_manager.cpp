@@ -10,15 +10,11 @@ using namespace Quenbrel::Common;
 DESCRIBE(SceneOrvanEventManager) {}
 
 void SceneOrvanEventManager::OnEnableInit() {
-    EventManager::OnRegisterOrvanEventFunction += Bind<&SceneOrvanEventManager::Register>(this);
-    EventManager::OnReloadGameStarted += Bind<&SceneOrvanEventManager::OnReloadGameStarted>(this);
-    GameEvents::OnSent += Bind<&SceneOrvanEventManager::OnGameEvent>(this);
+    subscriptions.Add(EventManager::OnRegisterOrvanEventFunction, Bind<&SceneOrvanEventManager::Register>(this));
+    subscriptions.Add(EventManager::OnReloadGameStarted, Bind<&SceneOrvanEventManager::OnReloadGameStarted>(this));
+    subscriptions.Add(GameEvents::OnSent, Bind<&SceneOrvanEventManager::OnGameEvent>(this));
 }
-void SceneOrvanEventManager::OnDisableInit() {
-    EventManager::OnRegisterOrvanEventFunction -= Bind<&SceneOrvanEventManager::Register>(this);
-    EventManager::OnReloadGameStarted -= Bind<&SceneOrvanEventManager::OnReloadGameStarted>(this);
-    GameEvents::OnSent -= Bind<&SceneOrvanEventManager::OnGameEvent>(this);
-}
+void SceneOrvanEventManager::OnDisableInit() { subscriptions.Clear(); }
 
 void SceneOrvanEventManager::Register(OrvanEventFunction function, Ref<Component> component, Handler<> step) {
     functions[function].emplace_back(std::move(component), std::move(step));

@@ -2,6 +2,7 @@
 
 #include "engine/core/ordered_map.h"
 #include "engine/events/event.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 #include "foundation/types/app.h"
 
@@ -19,4 +20,5 @@ private:
     void OnReloadGameStarted() { CallFunctions(OrvanEventFunction::Disable); }
 
     OrderedMap<OrvanEventFunction, List<std::pair<Ref<Component>, Handler<>>>> functions;
+    Subscriptions subscriptions{this};
 };

@@ -40,15 +40,13 @@ void KeepWithinDuration(const Timer& timer) {
 void UnbiasedTimerManager::InitAwake() {
     allUnbiasedTimerObjects.clear();
     inProgressUnbiasedTimerObjects.clear();
-    EventManager::OnAddUnbiasedTimedObjectToList += Bind<&UnbiasedTimerManager::Register>(this);
-    EventManager::OnGetUnbiasedTimer += Bind<&UnbiasedTimerManager::Find>(this);
-    EventManager::OnRemoveUnbiasedTimedObjectFromList += Bind<&UnbiasedTimerManager::Unregister>(this);
+    subscriptions.Add(EventManager::OnAddUnbiasedTimedObjectToList, Bind<&UnbiasedTimerManager::Register>(this));
+    subscriptions.Add(EventManager::OnGetUnbiasedTimer, Bind<&UnbiasedTimerManager::Find>(this));
+    subscriptions.Add(EventManager::OnRemoveUnbiasedTimedObjectFromList, Bind<&UnbiasedTimerManager::Unregister>(this));
 }
 
 void UnbiasedTimerManager::OnDisableInit() {
-    EventManager::OnAddUnbiasedTimedObjectToList -= Bind<&UnbiasedTimerManager::Register>(this);
-    EventManager::OnGetUnbiasedTimer -= Bind<&UnbiasedTimerManager::Find>(this);
-    EventManager::OnRemoveUnbiasedTimedObjectFromList -= Bind<&UnbiasedTimerManager::Unregister>(this);
+    subscriptions.Clear();
     ClearClaimedTimers();
     for (const Timer& listed : allUnbiasedTimerObjects) listed->IsTimerOnList = false;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 #include "foundation/time/unbiased_timer.h"
 
@@ -26,4 +27,5 @@ private:
     void UpdateInProgressTimers();
 
     float timer = 0;  // s since the last look at them
+    Subscriptions subscriptions{this};
 };

@@ -49,14 +49,14 @@ void Manager::OnEnableInit() {
         StartRoutine(Fetch());
     } else {
         LogStep("fb_wait_init");
-        ThirdParty::OnFirebaseInitialized += Bind<&Manager::OnFirebaseInitialized>(this);
+        subscriptions.Add(ThirdParty::OnFirebaseInitialized, Bind<&Manager::OnFirebaseInitialized>(this));
     }
 }
 
-void Manager::OnDisableInit() { ThirdParty::OnFirebaseInitialized -= Bind<&Manager::OnFirebaseInitialized>(this); }
+void Manager::OnDisableInit() { subscriptions.Clear(); }
 
 void Manager::OnFirebaseInitialized() {
-    ThirdParty::OnFirebaseInitialized -= Bind<&Manager::OnFirebaseInitialized>(this);
+    subscriptions.Clear();
     LogStep("fb_initialized");
     StartRoutine(Fetch());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/routines/task.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 class BoolVariable;
@@ -37,4 +38,5 @@ private:
     RunningRoutine skipFetchAfterSeconds;
     bool isWaitingForFetch = false;
     double remoteConfigStartTime = 0;  // real time
+    Subscriptions subscriptions{this};
 };

@@ -6,11 +6,9 @@
 DESCRIBE(RemoteOperationManager) {}
 
 void RemoteOperationManager::OnEnableInit() {
-    AddressedLoadWrapper::OnRemoteOperation += Bind<&RemoteOperationManager::OnRemoteOperation>(this);
+    subscriptions.Add(AddressedLoadWrapper::OnRemoteOperation, Bind<&RemoteOperationManager::OnRemoteOperation>(this));
 }
-void RemoteOperationManager::OnDisableInit() {
-    AddressedLoadWrapper::OnRemoteOperation -= Bind<&RemoteOperationManager::OnRemoteOperation>(this);
-}
+void RemoteOperationManager::OnDisableInit() { subscriptions.Clear(); }
 void RemoteOperationManager::OnRemoteOperation(Ref<AssetLoad> load) {
     if (!load->IsDone()) Quenbrel::Managers::EventManager::ShowRemoteOperationProgress(load);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/asset.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 // Lets the player see how far an asset is that comes from afar.
@@ -11,4 +12,6 @@ public:
 
 private:
     void OnRemoteOperation(Ref<AssetLoad> load);
+
+    Subscriptions subscriptions{this};
 };
