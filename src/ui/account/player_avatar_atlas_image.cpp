@@ -12,13 +12,11 @@ DESCRIBE(PlayerAvatarAtlasImage) {
 }
 
 void PlayerAvatarAtlasImage::OnEnable() {
-    Quenbrel::UI::EventManager::OnAvatarChanged += Bind<&PlayerAvatarAtlasImage::Refresh>(this);
+    subscriptions.Add(Quenbrel::UI::EventManager::OnAvatarChanged, Bind<&PlayerAvatarAtlasImage::Refresh>(this));
     Refresh();
 }
 
-void PlayerAvatarAtlasImage::OnDisable() {
-    Quenbrel::UI::EventManager::OnAvatarChanged -= Bind<&PlayerAvatarAtlasImage::Refresh>(this);
-}
+void PlayerAvatarAtlasImage::OnDisable() { subscriptions.Clear(); }
 
 void PlayerAvatarAtlasImage::Refresh() {
     if (!image) image = Get<Picture>();

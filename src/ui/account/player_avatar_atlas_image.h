@@ -2,6 +2,7 @@
 
 #include "engine/core/ordered_map.h"
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class Picture;
 class Sprite;
@@ -16,4 +17,7 @@ public:
     void OnEnable();
     void OnDisable();
     void Refresh();
+
+private:
+    Subscriptions subscriptions{this};
 };

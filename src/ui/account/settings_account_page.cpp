@@ -68,8 +68,8 @@ void AccountPage::OnEnableInit() {
     privacyButton->SetActive(!ConsentManager::PrivacyPolicyURL().empty());
     termsButton->SetActive(!ConsentManager::TermsOfServiceURL().empty());
     supportButton->SetActive(!ConsentManager::GetSupportURL(ConsentManager::SupportCategory::Other).empty());
-    SkarvoltAccount::Changed += Bind<&AccountPage::Refresh>(this);
-    Quenbrel::Common::EventManager::OnConsentStateChanged += Bind<&AccountPage::OnConsentStateChanged>(this);
+    subscriptions.Add(SkarvoltAccount::Changed, Bind<&AccountPage::Refresh>(this));
+    subscriptions.Add(Quenbrel::Common::EventManager::OnConsentStateChanged, Bind<&AccountPage::OnConsentStateChanged>(this));
     Refresh();
     RefreshConsentButtons();
     SkarvoltAccount::RefreshAsync();
@@ -77,8 +77,7 @@ void AccountPage::OnEnableInit() {
 
 void AccountPage::OnDisableInit() {
     SettingsPage::OnDisableInit();
-    SkarvoltAccount::Changed -= Bind<&AccountPage::Refresh>(this);
-    Quenbrel::Common::EventManager::OnConsentStateChanged -= Bind<&AccountPage::OnConsentStateChanged>(this);
+    subscriptions.Clear();
     copiedRoutine.Stop();
     revealRoutine.Stop();
     showingCopied = revealed = false;

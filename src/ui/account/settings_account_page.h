@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/routines/routine.h"
+#include "foundation/events/subscriptions.h"
 #include "ui/settings/settings_page.h"
 
 class Button;
@@ -47,4 +48,5 @@ private:
 
     bool showingCopied = false, revealed = false;
     RunningRoutine copiedRoutine, revealRoutine;
+    Subscriptions subscriptions{this};
 };

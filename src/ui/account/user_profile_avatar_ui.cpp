@@ -52,10 +52,10 @@ void UserProfileAvatarUI::OnDisableInit() {
 void LocalPlayerAvatarUI::OnEnableInit() {
     UserProfileAvatarUI::OnEnableInit();
     Refresh();
-    Quenbrel::UI::EventManager::OnAvatarChanged += Bind<&LocalPlayerAvatarUI::Refresh>(this);
+    subscriptions.Add(Quenbrel::UI::EventManager::OnAvatarChanged, Bind<&LocalPlayerAvatarUI::Refresh>(this));
 }
 
 void LocalPlayerAvatarUI::OnDisableInit() {
     UserProfileAvatarUI::OnDisableInit();
-    Quenbrel::UI::EventManager::OnAvatarChanged -= Bind<&LocalPlayerAvatarUI::Refresh>(this);
+    subscriptions.Clear();
 }

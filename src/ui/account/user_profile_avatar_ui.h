@@ -1,6 +1,7 @@
 // A driver's picture in its frame.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class Sprite;
@@ -36,4 +37,5 @@ public:
 
 private:
     void Refresh() { InitAsLocalPlayer(); }
+    Subscriptions subscriptions{this};
 };

@@ -46,8 +46,8 @@ void TutorialManager::OnEnableInit() {
     MonoInit_Update_Base::OnEnableInit();
     subscriptions.Add(EventManager::OnSceneReadyToPlay, Bind<&TutorialManager::OnSceneReadyToPlayLate>(this), kTutorialWhenReady);
     subscriptions.Add(EventManager::OnWillStartLoadingScene, Bind<&TutorialManager::OnWillStartLoadingScene>(this));
-    EventManager::OnTriggerManualTutorial += Bind<&TutorialManager::TriggerTutorialStepGroup>(this);
-    EventManager::OnGetManualTutorialData += Bind<&TutorialManager::GetManualTutorialData>(this);
+    subscriptions.Add(EventManager::OnTriggerManualTutorial, Bind<&TutorialManager::TriggerTutorialStepGroup>(this));
+    subscriptions.Add(EventManager::OnGetManualTutorialData, Bind<&TutorialManager::GetManualTutorialData>(this));
 }
 
 void TutorialManager::OnDisableInit() {
@@ -56,8 +56,6 @@ void TutorialManager::OnDisableInit() {
         if (group->ActiveNode) group->ActiveNode->DisableTransitions();
     if (activeTutorialGroup && activeTutorialGroup->ActiveNode) activeTutorialGroup->ActiveNode->DisableTransitions();
     subscriptions.Clear();
-    EventManager::OnTriggerManualTutorial -= Bind<&TutorialManager::TriggerTutorialStepGroup>(this);
-    EventManager::OnGetManualTutorialData -= Bind<&TutorialManager::GetManualTutorialData>(this);
 }
 
 void TutorialManager::OnWillStartLoadingScene(std::string) { StartRoutine(StopSoon()); }

@@ -18,13 +18,11 @@ DESCRIBE(CarInfoAnimations) {
 }
 
 void CarInfoAnimations::OnEnable() {
-    Quenbrel::CarSystem::EventManager::OnActiveCarChanged += Bind<&CarInfoAnimations::OnActiveCarChanged>(this);
+    subscriptions.Add(Quenbrel::CarSystem::EventManager::OnActiveCarChanged, Bind<&CarInfoAnimations::OnActiveCarChanged>(this));
     Play();
 }
 
-void CarInfoAnimations::OnDisable() {
-    Quenbrel::CarSystem::EventManager::OnActiveCarChanged -= Bind<&CarInfoAnimations::OnActiveCarChanged>(this);
-}
+void CarInfoAnimations::OnDisable() { subscriptions.Clear(); }
 
 void CarInfoAnimations::Play() {
     if (HasSequenceCreated()) CreatedSequence()->Complete();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/animation/tween_animation_base.h"
 
 class CarDatabase_SO;
@@ -24,4 +25,6 @@ public:
 private:
     void OnActiveCarChanged(Ref<CarDatabase_SO>) { Play(); }
     void Play();
+
+    Subscriptions subscriptions{this};
 };

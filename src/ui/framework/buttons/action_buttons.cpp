@@ -129,13 +129,11 @@ void InputActionButtonTrigger::OnPerformed(const InputContext& context) {
 }
 
 void SpoilerCategoryButton::OnEnable() {
-    CarSystem::EventManager::OnActiveCarChanged += Bind<&SpoilerCategoryButton::Apply>(this);
+    subscriptions.Add(CarSystem::EventManager::OnActiveCarChanged, Bind<&SpoilerCategoryButton::Apply>(this));
     Apply(AllCarsDatabase_SO::Instance()->ActiveCarDatabase());
 }
 
-void SpoilerCategoryButton::OnDisable() {
-    CarSystem::EventManager::OnActiveCarChanged -= Bind<&SpoilerCategoryButton::Apply>(this);
-}
+void SpoilerCategoryButton::OnDisable() { subscriptions.Clear(); }
 
 void SpoilerCategoryButton::Apply(Ref<CarDatabase_SO> car) {
     Get<ButtonInactiveAlpha>()->SetInteractable(!car || car->HasSpoilerCatalogue());

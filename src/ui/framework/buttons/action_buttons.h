@@ -1,6 +1,7 @@
 // Buttons whose whole job is one step: to another place, to a pop-up, out of the game.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/app.h"
 #include "ui/framework/buttons/button_base.h"
 
@@ -103,4 +104,6 @@ public:
 
 private:
     void Apply(Ref<CarDatabase_SO> car);
+
+    Subscriptions subscriptions{this};
 };

@@ -24,7 +24,7 @@ void CurrencyButtonController::OnEnableInit() {
     for (const Ref<Currency>& currency : currencies)
         if (const auto outside = currency.As<EventBasedCurrency>())
             outside->RegisterCallback(Bind<&CurrencyButtonController::OnEventInvoked>(this));
-    Quenbrel::Common::EventManager::OnCurrencyChange += Bind<&CurrencyButtonController::OnCurrencyChange>(this);
+    subscriptions.Add(Quenbrel::Common::EventManager::OnCurrencyChange, Bind<&CurrencyButtonController::OnCurrencyChange>(this));
     OnEventInvoked();
 }
 
@@ -37,7 +37,7 @@ void CurrencyButtonController::StopListening() {
     for (const Ref<Currency>& currency : currencies)
         if (const auto outside = currency.As<EventBasedCurrency>())
             outside->UnRegisterCallback(Bind<&CurrencyButtonController::OnEventInvoked>(this));
-    Quenbrel::Common::EventManager::OnCurrencyChange -= Bind<&CurrencyButtonController::OnCurrencyChange>(this);
+    subscriptions.Clear();
 }
 
 void CurrencyButtonController::OnEventInvoked() {

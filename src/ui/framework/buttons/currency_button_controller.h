@@ -3,6 +3,7 @@
 
 #include "engine/events/event.h"
 #include "foundation/currency/analytic_item.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 class Currency;
@@ -31,4 +32,5 @@ private:
     List<Ref<Currency>> currencies;
     Handler<bool> currencyAvailableChangedAction;
     AnalyticItemRecord analyticItemRecord;
+    Subscriptions subscriptions{this};
 };

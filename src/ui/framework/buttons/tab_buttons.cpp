@@ -34,13 +34,13 @@ void TabButtons::FirstInit() {
 
 void TabButtons::OnEnableInit() {
     ElementBase::OnEnableInit();
-    View::OnMessage += Bind<&TabButtons::OnViewShow>(this);
+    subscriptions.Add(View::OnMessage, Bind<&TabButtons::OnViewShow>(this));
     DealWithCurrentView();
 }
 
 void TabButtons::OnDisableInit() {
     ElementBase::OnDisableInit();
-    View::OnMessage -= Bind<&TabButtons::OnViewShow>(this);
+    subscriptions.Clear();
 }
 
 void TabButtons::DealWithCurrentView() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/ui/ui_name.h"
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class Button;
@@ -28,6 +29,8 @@ private:
     void DealWithCurrentView();
     void OnViewShow(View& view, ViewBehavior behavior);
     static void SetButtonProperties(Button& button, bool isActive);
+
+    Subscriptions subscriptions{this};
 };
 
 // Beside the button of a tab; it may have several.

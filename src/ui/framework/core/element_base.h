@@ -2,7 +2,7 @@
 //
 //     void FuelUI::OnEnableInit() {
 //         Button_Base::OnEnableInit();     // the base first
-//         EventManager::OnCurrencyChange += Bind<&FuelUI::OnCurrencyChange>(this);
+//         subscriptions.Add(EventManager::OnCurrencyChange, Bind<&FuelUI::OnCurrencyChange>(this));
 //     }
 #pragma once
 

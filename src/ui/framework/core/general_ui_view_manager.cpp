@@ -14,24 +14,19 @@ DESCRIBE(GeneralUIViewManagerLateTick) { FIELD(generalUIViewManager); }
 void GeneralUIViewManager::OnEnable() {
     using namespace Quenbrel;
     SetViewCanveses(HideViewRequestCount > 0);
-    View::OnMessage += Bind<&GeneralUIViewManager::OnViewMessage>(this);
-    OnSetViewCanveses += Bind<&GeneralUIViewManager::SetViewCanveses>(this);
-    Common::EventManager::OnLanguageChanged += Bind<&GeneralUIViewManager::OnLanguageChanged>(this);
-    Common::EventManager::OnKMHChanged += Bind<&GeneralUIViewManager::OnUnitChanged>(this);
-    UI::EventManager::OnGetActiveViewList += Bind<&GeneralUIViewManager::OnGetActiveViewList>(this);
-    Loop::OnQuit += Bind<&GeneralUIViewManager::CustomOnDisable>(this);
+    subscriptions.Add(View::OnMessage, Bind<&GeneralUIViewManager::OnViewMessage>(this));
+    subscriptions.Add(OnSetViewCanveses, Bind<&GeneralUIViewManager::SetViewCanveses>(this));
+    subscriptions.Add(Common::EventManager::OnLanguageChanged, Bind<&GeneralUIViewManager::OnLanguageChanged>(this));
+    subscriptions.Add(Common::EventManager::OnKMHChanged, Bind<&GeneralUIViewManager::OnUnitChanged>(this));
+    subscriptions.Add(UI::EventManager::OnGetActiveViewList, Bind<&GeneralUIViewManager::OnGetActiveViewList>(this));
+    subscriptions.Add(Loop::OnQuit, Bind<&GeneralUIViewManager::CustomOnDisable>(this));
     Common::EventManager::RegisterOrvanEventFunction(OrvanEventFunction::Disable, this,
                                                      Bind<&GeneralUIViewManager::CustomOnDisable>(this));
 }
 
 void GeneralUIViewManager::CustomOnDisable() {
     using namespace Quenbrel;
-    View::OnMessage -= Bind<&GeneralUIViewManager::OnViewMessage>(this);
-    OnSetViewCanveses -= Bind<&GeneralUIViewManager::SetViewCanveses>(this);
-    Common::EventManager::OnLanguageChanged -= Bind<&GeneralUIViewManager::OnLanguageChanged>(this);
-    Common::EventManager::OnKMHChanged -= Bind<&GeneralUIViewManager::OnUnitChanged>(this);
-    UI::EventManager::OnGetActiveViewList -= Bind<&GeneralUIViewManager::OnGetActiveViewList>(this);
-    Loop::OnQuit -= Bind<&GeneralUIViewManager::CustomOnDisable>(this);
+    subscriptions.Clear();
     SendOnDisableIfViewNotClosedWhenManagerDisabled();
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/hooks.h"
 #include "ui/framework/core/ui_events.h"
 
@@ -34,6 +35,7 @@ private:
     ActiveViewList activeUIViewTupleList;                    // those that are, in the order in which they came
     List<Ref<IUpdateInit>> updateInits;
     List<Ref<ILateUpdateInit>> lateUpdateInits;
+    Subscriptions subscriptions{this};
 };
 
 // Calls the screens that want it after all updates of the frame.

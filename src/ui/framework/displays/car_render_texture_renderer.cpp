@@ -28,7 +28,8 @@ void CarRenderTextureRenderer::Init(Ref<CarDatabase_SO> car, Ref<Picture> image)
 
 void CarRenderTextureRenderer::OnEnableInit() {
     ElementBaseUpdate::OnEnableInit();
-    Quenbrel::CarSystem::EventManager::OnCustomizationApplied += Bind<&CarRenderTextureRenderer::OnCustomizationApplied>(this);
+    subscriptions.Add(Quenbrel::CarSystem::EventManager::OnCustomizationApplied,
+                      Bind<&CarRenderTextureRenderer::OnCustomizationApplied>(this));
     _renderTexture = New<RenderTarget>(width, height);
     _image->SetTexture(_renderTexture);
     _camera->target = _renderTexture;
@@ -62,7 +63,7 @@ void CarRenderTextureRenderer::UpdateInit(float) {
 
 void CarRenderTextureRenderer::OnDisableInit() {
     ElementBaseUpdate::OnDisableInit();
-    Quenbrel::CarSystem::EventManager::OnCustomizationApplied -= Bind<&CarRenderTextureRenderer::OnCustomizationApplied>(this);
+    subscriptions.Clear();
     _camera->target = _renderTexture = nullptr;
     if (_image) _image->SetSprite(nullptr);
     if (const auto spawned = std::exchange(carInstantiateHelper, nullptr)) spawned->ReleaseInstance();

@@ -1,6 +1,7 @@
 // A live picture of a car on the screen, taken by a camera of its own.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class Camera;
@@ -33,4 +34,5 @@ private:
     Ref<RenderTarget> _renderTexture;
     Ref<CarInstantiateHelper> carInstantiateHelper;
     double nextRenderTime = 0;  // s, unscaled
+    Subscriptions subscriptions{this};
 };

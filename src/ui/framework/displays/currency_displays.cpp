@@ -30,13 +30,13 @@ void CurrencyDisplayUI::FirstInit() {
 
 void CurrencyDisplayUI::OnEnableInit() {
     ElementBase::OnEnableInit();
-    Common::EventManager::OnCurrencyChange += Bind<&CurrencyDisplayUI::OnCurrencyChange>(this);
+    subscriptions.Add(Common::EventManager::OnCurrencyChange, Bind<&CurrencyDisplayUI::OnCurrencyChange>(this));
     Refresh();
 }
 
 void CurrencyDisplayUI::OnDisableInit() {
     ElementBase::OnDisableInit();
-    Common::EventManager::OnCurrencyChange -= Bind<&CurrencyDisplayUI::OnCurrencyChange>(this);
+    subscriptions.Clear();
 }
 
 void CurrencyDisplayUI::OnCurrencyChange(LocalCurrencyType type, double) {

@@ -23,6 +23,8 @@ public:
 private:
     void OnCurrencyChange(LocalCurrencyType type, double);
     void Refresh();
+
+    Subscriptions subscriptions{this};
 };
 
 // A click offers more.

@@ -26,10 +26,10 @@ DESCRIBE(PurpleCheckerboardAnimation) {
 
 void AppVersionText::OnEnable() {
     Refresh();
-    Translations::OnLanguageChanged += Bind<&AppVersionText::Refresh>(this);
+    subscriptions.Add(Translations::OnLanguageChanged, Bind<&AppVersionText::Refresh>(this));
 }
 
-void AppVersionText::OnDisable() { Translations::OnLanguageChanged -= Bind<&AppVersionText::Refresh>(this); }
+void AppVersionText::OnDisable() { subscriptions.Clear(); }
 
 void AppVersionText::Refresh() {
     Get<Label>()->SetText(LocalizationHelper::GetTranslation(Term) + " " + Device::Get().ApplicationVersion());

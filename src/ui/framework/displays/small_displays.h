@@ -1,6 +1,7 @@
 // The version line, what only some platforms show, and a pattern that slides in.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class RectTransform;
@@ -16,6 +17,8 @@ public:
 
 private:
     void Refresh();
+
+    Subscriptions subscriptions{this};
 };
 
 struct PlatformSceneObjectActivateData {

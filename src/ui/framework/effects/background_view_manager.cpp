@@ -38,30 +38,22 @@ void BackgroundViewManagerBase::FirstInit() {
 void BackgroundViewManagerBase::OnEnableInit() {
     ViewManagerBase::OnEnableInit();
     EnableImage(backgroundRequestCount > 0);
-    OnBlurrViewEnabled += Bind<&BackgroundViewManagerBase::EnableImage>(this);
+    subscriptions.Add(OnBlurrViewEnabled, Bind<&BackgroundViewManagerBase::EnableImage>(this));
 }
 
 void BackgroundViewManagerBase::OnDisableInit() {
     ViewManagerBase::OnDisableInit();
     EnableImage(false);
-    OnBlurrViewEnabled -= Bind<&BackgroundViewManagerBase::EnableImage>(this);
+    subscriptions.Clear();
 }
 
 void BackgroundViewManagerBase::EnableImage(bool isEnabled) { uiImage->SetEnabled(isEnabled); }
 
 void BlurryBackgroundViewManager::OnEnableInit() {
     BackgroundViewManagerBase::OnEnableInit();
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&BlurryBackgroundViewManager::OnSceneReadyToPlayEarly>(this),
-                                                                kWhenReady);
-    Quenbrel::UI::EventManager::OnRefreshBlur += Bind<&BlurryBackgroundViewManager::OnRefreshBlur>(this);
-}
-
-void BlurryBackgroundViewManager::OnDisableInit() {
-    const bool listens = Enabled;
-    BackgroundViewManagerBase::OnDisableInit();
-    if (!listens) return;
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&BlurryBackgroundViewManager::OnSceneReadyToPlayEarly>(this));
-    Quenbrel::UI::EventManager::OnRefreshBlur -= Bind<&BlurryBackgroundViewManager::OnRefreshBlur>(this);
+    subscriptions.Add(Quenbrel::Common::EventManager::OnSceneReadyToPlay,
+                      Bind<&BlurryBackgroundViewManager::OnSceneReadyToPlayEarly>(this), kWhenReady);
+    subscriptions.Add(Quenbrel::UI::EventManager::OnRefreshBlur, Bind<&BlurryBackgroundViewManager::OnRefreshBlur>(this));
 }
 
 void BlurryBackgroundViewManager::EnableImage(bool isEnabled) {

@@ -1,6 +1,7 @@
 // Screens that stand behind the others. Their picture is seen while any screen or pop-up asks for a background.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/view_manager_base.h"
 
 class Camera;
@@ -23,6 +24,7 @@ public:
 
 protected:
     static inline int backgroundRequestCount = 0;
+    Subscriptions subscriptions{this};
 
 private:
     static Routine DelayedUpdate();
@@ -42,7 +44,6 @@ public:
     static List<float> BlurOffsets(int passes);  // texels, for each pass
 
     void OnEnableInit() override;
-    void OnDisableInit() override;
     void EnableImage(bool isEnabled) override;
 
 private:

@@ -176,12 +176,13 @@ void LensAnimationView::OnEnableInit() {
     QuenbrelUIComponent::OnEnableInit();
     if (!lens) return;
     lens->Show(color);
-    if (pulseOnUpgrade) Quenbrel::CarSystem::EventManager::OnCarUpgraded += Bind<&LensAnimationView::OnCarUpgraded>(this);
+    if (pulseOnUpgrade)
+        subscriptions.Add(Quenbrel::CarSystem::EventManager::OnCarUpgraded, Bind<&LensAnimationView::OnCarUpgraded>(this));
 }
 
 void LensAnimationView::OnDisableInit() {
     QuenbrelUIComponent::OnDisableInit();
     if (!lens) return;
-    Quenbrel::CarSystem::EventManager::OnCarUpgraded -= Bind<&LensAnimationView::OnCarUpgraded>(this);
+    subscriptions.Clear();
     lens->Hide();
 }

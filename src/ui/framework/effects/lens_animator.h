@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/ui/rect_transform.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/cars.h"
 #include "ui/framework/core/view_components.h"
 
@@ -95,4 +96,5 @@ public:
 
 private:
     void OnCarUpgraded(Ref<CarDatabase_SO>, CarUpgradeType) { lens->Pulse(); }
+    Subscriptions subscriptions{this};
 };

@@ -32,12 +32,12 @@ void SetTopMostWhenCanvasEnabled::OnCanvasGroupChanged() {
 
 void SetTopMostListener::OnEnableInit() {
     ElementBase::OnEnableInit();
-    Quenbrel::UI::EventManager::OnSetTopMostTransform += Bind<&SetTopMostListener::OnSetTopMostTransform>(this);
+    subscriptions.Add(Quenbrel::UI::EventManager::OnSetTopMostTransform, Bind<&SetTopMostListener::OnSetTopMostTransform>(this));
 }
 
 void SetTopMostListener::OnDisableInit() {
     ElementBase::OnDisableInit();
-    Quenbrel::UI::EventManager::OnSetTopMostTransform -= Bind<&SetTopMostListener::OnSetTopMostTransform>(this);
+    subscriptions.Clear();
 }
 
 void SetTopMostListener::OnSetTopMostTransform(Ref<Transform> lifted, Vector3 position) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/ui/rect_transform.h"
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class Canvas;
@@ -31,4 +32,6 @@ public:
 
 private:
     void OnSetTopMostTransform(Ref<Transform> lifted, Vector3 position);
+
+    Subscriptions subscriptions{this};
 };

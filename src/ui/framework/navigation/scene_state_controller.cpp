@@ -33,27 +33,20 @@ Ref<FlowGraph> SceneStateController::activeGraph() const { return graphControlle
 
 void SceneStateController::OnEnable() {
     GlobalVariablesHolder_SO::Instance()->AnotherSceneWillBeLoaded = false;
-    GameEvents::OnSent += Bind<&SceneStateController::OnGameEvent>(this);
-    ButtonMessage::OnSent += Bind<&SceneStateController::OnUIButtonMessage>(this);
-    UI::EventManager::OnLoadScene += Bind<&SceneStateController::OnLoadScene>(this);
-    UI::EventManager::OnGoToSceneState += Bind<&SceneStateController::LoadSceneSate>(this);
-    Common::EventManager::OnLoadScene += Bind<&SceneStateController::ShowLoadingPopup>(this);
-    Common::EventManager::OnWillStartLoadingScene += Bind<&SceneStateController::OnWillStartLoadingScene>(this);
-    Common::EventManager::OnSceneReadyToPlay.Register(Bind<&SceneStateController::OnSceneReadyToPlayEarly>(this),
-                                                      kScreensWhenReady);
-    OnExecuteBackOnNode += Bind<&SceneStateController::ExecuteBackOnNode>(this);
+    subscriptions.Add(GameEvents::OnSent, Bind<&SceneStateController::OnGameEvent>(this));
+    subscriptions.Add(ButtonMessage::OnSent, Bind<&SceneStateController::OnUIButtonMessage>(this));
+    subscriptions.Add(UI::EventManager::OnLoadScene, Bind<&SceneStateController::OnLoadScene>(this));
+    subscriptions.Add(UI::EventManager::OnGoToSceneState, Bind<&SceneStateController::LoadSceneSate>(this));
+    subscriptions.Add(Common::EventManager::OnLoadScene, Bind<&SceneStateController::ShowLoadingPopup>(this));
+    subscriptions.Add(Common::EventManager::OnWillStartLoadingScene, Bind<&SceneStateController::OnWillStartLoadingScene>(this));
+    subscriptions.Add(Common::EventManager::OnSceneReadyToPlay, Bind<&SceneStateController::OnSceneReadyToPlayEarly>(this),
+                      kScreensWhenReady);
+    subscriptions.Add(OnExecuteBackOnNode, Bind<&SceneStateController::ExecuteBackOnNode>(this));
     storeBackToPreviousNode->Attach(activeGraph());
 }
 
 void SceneStateController::OnDisable() {
-    GameEvents::OnSent -= Bind<&SceneStateController::OnGameEvent>(this);
-    ButtonMessage::OnSent -= Bind<&SceneStateController::OnUIButtonMessage>(this);
-    UI::EventManager::OnLoadScene -= Bind<&SceneStateController::OnLoadScene>(this);
-    UI::EventManager::OnGoToSceneState -= Bind<&SceneStateController::LoadSceneSate>(this);
-    Common::EventManager::OnLoadScene -= Bind<&SceneStateController::ShowLoadingPopup>(this);
-    Common::EventManager::OnWillStartLoadingScene -= Bind<&SceneStateController::OnWillStartLoadingScene>(this);
-    Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&SceneStateController::OnSceneReadyToPlayEarly>(this));
-    OnExecuteBackOnNode -= Bind<&SceneStateController::ExecuteBackOnNode>(this);
+    subscriptions.Clear();
     storeBackToPreviousNode->Detach();
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/events/event.h"
 #include "engine/objects/component.h"
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/navigation/scene_state.h"
 #include "ui/framework/navigation/store_back_to_previous_node.h"
 
@@ -43,4 +44,6 @@ private:
 
     bool disableLoading = false;  // another scene is on its way
     Ref<StoreBackToPreviousNode> storeBackToPreviousNode = New<StoreBackToPreviousNode>();
+
+    Subscriptions subscriptions{this};
 };

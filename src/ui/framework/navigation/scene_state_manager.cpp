@@ -10,25 +10,18 @@ using namespace Quenbrel;
 DESCRIBE(SceneStateManager) {}
 
 void SceneStateManager::OnEnable() {
-    SceneStateController::OnSceneLoaded += Bind<&SceneStateManager::OnSceneLoaded>(this);
-    SceneStateController::OnAddCurrentStateToStack += Bind<&SceneStateManager::OnAddCurrentStateToStack>(this);
-    SceneStateController::OnBack += Bind<&SceneStateManager::OnBack>(this);
-    SceneStateController::OnClearSceneStack += Bind<&SceneStateManager::ClearCache>(this);
-    SceneStateController::IsBackBlocked += Bind<&SceneStateManager::IsBackBlocked>(this);
-    Common::EventManager::OnIsSceneStackClear += Bind<&SceneStateManager::IsStackClear>(this);
-    Common::EventManager::OnReturnPreviousScene += Bind<&SceneStateManager::OnReturnPreviousScene>(this);
-    Common::EventManager::OnGotoStartNode += Bind<&SceneStateManager::OnGotoStartNode>(this);
+    subscriptions.Add(SceneStateController::OnSceneLoaded, Bind<&SceneStateManager::OnSceneLoaded>(this));
+    subscriptions.Add(SceneStateController::OnAddCurrentStateToStack, Bind<&SceneStateManager::OnAddCurrentStateToStack>(this));
+    subscriptions.Add(SceneStateController::OnBack, Bind<&SceneStateManager::OnBack>(this));
+    subscriptions.Add(SceneStateController::OnClearSceneStack, Bind<&SceneStateManager::ClearCache>(this));
+    subscriptions.Add(SceneStateController::IsBackBlocked, Bind<&SceneStateManager::IsBackBlocked>(this));
+    subscriptions.Add(Common::EventManager::OnIsSceneStackClear, Bind<&SceneStateManager::IsStackClear>(this));
+    subscriptions.Add(Common::EventManager::OnReturnPreviousScene, Bind<&SceneStateManager::OnReturnPreviousScene>(this));
+    subscriptions.Add(Common::EventManager::OnGotoStartNode, Bind<&SceneStateManager::OnGotoStartNode>(this));
 }
 
 void SceneStateManager::OnDisable() {
-    SceneStateController::OnSceneLoaded -= Bind<&SceneStateManager::OnSceneLoaded>(this);
-    SceneStateController::OnAddCurrentStateToStack -= Bind<&SceneStateManager::OnAddCurrentStateToStack>(this);
-    SceneStateController::OnBack -= Bind<&SceneStateManager::OnBack>(this);
-    SceneStateController::OnClearSceneStack -= Bind<&SceneStateManager::ClearCache>(this);
-    SceneStateController::IsBackBlocked -= Bind<&SceneStateManager::IsBackBlocked>(this);
-    Common::EventManager::OnIsSceneStackClear -= Bind<&SceneStateManager::IsStackClear>(this);
-    Common::EventManager::OnReturnPreviousScene -= Bind<&SceneStateManager::OnReturnPreviousScene>(this);
-    Common::EventManager::OnGotoStartNode -= Bind<&SceneStateManager::OnGotoStartNode>(this);
+    subscriptions.Clear();
     nextSceneResolver = nullptr;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/objects/component.h"
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/navigation/scene_state.h"
 
 class SceneStateController;
@@ -30,4 +31,5 @@ private:
     List<SceneState> sceneStateStack;  // the newest is the last
     Ref<SceneStateController> activeSceneStateController;
     bool currentOnBack = false;  // the scene to which Back leads is being loaded
+    Subscriptions subscriptions{this};
 };

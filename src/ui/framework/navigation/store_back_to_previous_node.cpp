@@ -10,12 +10,12 @@ void StoreBackToPreviousNode::Attach(const Ref<FlowGraph>& targetGraph) {
     graph = targetGraph;
     if (!graph) return;
     graph->OnActiveNodeChanged += Bind<&StoreBackToPreviousNode::OnActiveNodeChanged>(this);
-    Button::OnAnyClick += Bind<&StoreBackToPreviousNode::OnButtonAction>(this);
+    subscriptions.Add(Button::OnAnyClick, Bind<&StoreBackToPreviousNode::OnButtonAction>(this));
 }
 
 void StoreBackToPreviousNode::Detach() {
     if (graph) graph->OnActiveNodeChanged -= Bind<&StoreBackToPreviousNode::OnActiveNodeChanged>(this);
-    Button::OnAnyClick -= Bind<&StoreBackToPreviousNode::OnButtonAction>(this);
+    subscriptions.Clear();
     LeaveStore();
     graph = nullptr;
     returnNode = lastPlainScreen = nullptr;

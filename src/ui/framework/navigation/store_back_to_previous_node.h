@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/object.h"
+#include "foundation/events/subscriptions.h"
 
 class Button;
 class FlowGraph;
@@ -32,4 +33,5 @@ private:
     bool inStore = false;
     std::string lastButton;
     double lastButtonTime = 0;  // s, unscaled
+    Subscriptions subscriptions{this};
 };

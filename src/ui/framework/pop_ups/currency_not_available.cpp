@@ -63,7 +63,8 @@ double LocalCurrencyNotAvailablePopup::Missing() const { return Data()->price - 
 void LocalCurrencyNotAvailablePopup::FirstInit() {
     PopUpBase::FirstInit();
     betterLocalCurrencyStoreItemLister->Init(Data()->localCurrencyType, Missing(), kMostOffers);
-    StoreSystem::EventManager::OnStoreItemBought += Bind<&LocalCurrencyNotAvailablePopup::EventManagerOnStoreItemBought>(this);
+    subscriptions.Add(StoreSystem::EventManager::OnStoreItemBought,
+                      Bind<&LocalCurrencyNotAvailablePopup::EventManagerOnStoreItemBought>(this));
 }
 
 void LocalCurrencyNotAvailablePopup::OnEnableInit() {
@@ -89,7 +90,7 @@ void LocalCurrencyNotAvailablePopup::OnDisableInit() {
 
 void LocalCurrencyNotAvailablePopup::OnDestroyInit() {
     PopUpBase::OnDestroyInit();
-    StoreSystem::EventManager::OnStoreItemBought -= Bind<&LocalCurrencyNotAvailablePopup::EventManagerOnStoreItemBought>(this);
+    subscriptions.Clear();
 }
 
 // --- fuel ---
@@ -99,7 +100,7 @@ void FuelCurrencyNotAvailablePopup::OnEnableInit() {
     fuelText->OnEnableInit();
     ShowTank();
     unbiasedTimerUI->OnEnableInit();
-    Common::EventManager::OnCurrencyChange += Bind<&FuelCurrencyNotAvailablePopup::OnCurrencyChange>(this);
+    subscriptions.Add(Common::EventManager::OnCurrencyChange, Bind<&FuelCurrencyNotAvailablePopup::OnCurrencyChange>(this));
 }
 
 void FuelCurrencyNotAvailablePopup::ShowTank() {
@@ -113,7 +114,7 @@ void FuelCurrencyNotAvailablePopup::UpdateInit(float deltaTime) {
 
 void FuelCurrencyNotAvailablePopup::OnDisableInit() {
     LocalCurrencyNotAvailablePopup::OnDisableInit();
-    Common::EventManager::OnCurrencyChange -= Bind<&FuelCurrencyNotAvailablePopup::OnCurrencyChange>(this);
+    subscriptions.Clear();
     fuelText->OnDisableInit();
     unbiasedTimerUI->OnDisableInit();
     UI::EventManager::HideFuelCurrencyNotEnoughPopup();

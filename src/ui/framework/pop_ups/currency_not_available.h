@@ -1,6 +1,7 @@
 // What the player sees when he cannot pay.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/economy.h"
 #include "ui/framework/pop_ups/pop_up_base.h"
 
@@ -47,6 +48,8 @@ public:
 private:
     double Missing() const;
     void EventManagerOnStoreItemBought(Ref<IStoreItem> item);
+
+    Subscriptions subscriptions{this};
 };
 
 // The same for fuel, with the tank and the time until the next unit.
@@ -62,6 +65,7 @@ public:
 private:
     void ShowTank();
     void OnCurrencyChange(LocalCurrencyType, double) { ShowTank(); }
+    Subscriptions subscriptions{this};
 };
 
 class CurrencyNotAvailablePopupData : public Object {

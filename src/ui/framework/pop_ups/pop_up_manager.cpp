@@ -42,30 +42,23 @@ void HideForAnother(const PopUpReference& request) { request.UiPopup->Hide(false
 
 void PopUpManager::OnEnable() {
     isTutorialActive = false;
-    UI::EventManager::OnAddPopUpToQueueV2 += Bind<&PopUpManager::OnAddPopUpToQueue>(this);
-    UI::EventManager::OnOpenPopUp += Bind<&PopUpManager::OnOpenPopUp>(this);
-    UI::EventManager::OnHideOrRemoveFromQueue += Bind<&PopUpManager::OnHideOrRemoveFromQueue>(this);
-    UI::EventManager::OnHideOrRemoveFromQueueByName += Bind<&PopUpManager::OnHideOrRemoveFromQueueByName>(this);
-    Common::EventManager::OnHasCurrentPopUp += Bind<&PopUpManager::OnHasCurrentPopUp>(this);
-    Common::EventManager::OnTutorialActiveStateChanged += Bind<&PopUpManager::OnTutorialActiveStateChanged>(this);
-    Common::EventManager::OnSceneReadyToPlay.Register(Bind<&PopUpManager::OnSceneReadyToPlayLate>(this), kPopUpsWhenReady);
-    GameEvents::OnSent += Bind<&PopUpManager::OnGameEvent>(this);
-    SceneStateController::OnSceneLoaded += Bind<&PopUpManager::SceneStateControllerOnSceneLoaded>(this);
-    View::OnMessage += Bind<&PopUpManager::OnViewMessage>(this);
+    subscriptions.Add(UI::EventManager::OnAddPopUpToQueueV2, Bind<&PopUpManager::OnAddPopUpToQueue>(this));
+    subscriptions.Add(UI::EventManager::OnOpenPopUp, Bind<&PopUpManager::OnOpenPopUp>(this));
+    subscriptions.Add(UI::EventManager::OnHideOrRemoveFromQueue, Bind<&PopUpManager::OnHideOrRemoveFromQueue>(this));
+    subscriptions.Add(UI::EventManager::OnHideOrRemoveFromQueueByName, Bind<&PopUpManager::OnHideOrRemoveFromQueueByName>(this));
+    subscriptions.Add(Common::EventManager::OnHasCurrentPopUp, Bind<&PopUpManager::OnHasCurrentPopUp>(this));
+    subscriptions.Add(Common::EventManager::OnTutorialActiveStateChanged,
+                      Bind<&PopUpManager::OnTutorialActiveStateChanged>(this));
+    subscriptions.Add(Common::EventManager::OnSceneReadyToPlay, Bind<&PopUpManager::OnSceneReadyToPlayLate>(this),
+                      kPopUpsWhenReady);
+    subscriptions.Add(GameEvents::OnSent, Bind<&PopUpManager::OnGameEvent>(this));
+    subscriptions.Add(SceneStateController::OnSceneLoaded, Bind<&PopUpManager::SceneStateControllerOnSceneLoaded>(this));
+    subscriptions.Add(View::OnMessage, Bind<&PopUpManager::OnViewMessage>(this));
     ServicePopUps::Listen();
 }
 
 void PopUpManager::OnDisable() {
-    UI::EventManager::OnAddPopUpToQueueV2 -= Bind<&PopUpManager::OnAddPopUpToQueue>(this);
-    UI::EventManager::OnOpenPopUp -= Bind<&PopUpManager::OnOpenPopUp>(this);
-    UI::EventManager::OnHideOrRemoveFromQueue -= Bind<&PopUpManager::OnHideOrRemoveFromQueue>(this);
-    UI::EventManager::OnHideOrRemoveFromQueueByName -= Bind<&PopUpManager::OnHideOrRemoveFromQueueByName>(this);
-    Common::EventManager::OnHasCurrentPopUp -= Bind<&PopUpManager::OnHasCurrentPopUp>(this);
-    Common::EventManager::OnTutorialActiveStateChanged -= Bind<&PopUpManager::OnTutorialActiveStateChanged>(this);
-    Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&PopUpManager::OnSceneReadyToPlayLate>(this));
-    GameEvents::OnSent -= Bind<&PopUpManager::OnGameEvent>(this);
-    SceneStateController::OnSceneLoaded -= Bind<&PopUpManager::SceneStateControllerOnSceneLoaded>(this);
-    View::OnMessage -= Bind<&PopUpManager::OnViewMessage>(this);
+    subscriptions.Clear();
     if (activeGraph) activeGraph->OnActiveNodeChanged -= Bind<&PopUpManager::OnActiveNodeChanged>(this);
     ServicePopUps::StopListening();
     DestroyAllPopUps();

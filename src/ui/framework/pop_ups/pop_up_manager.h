@@ -4,6 +4,7 @@
 
 #include "engine/objects/component.h"
 #include "foundation/events/priority_event.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/hooks.h"
 #include "ui/framework/pop_ups/pop_up_reference.h"
 
@@ -73,4 +74,5 @@ private:
     Ref<FlowGraph> activeGraph;
     List<Ref<ViewManagerBase>> activatedUIViewManagerBases;
     ActiveViewList activeUIViewTupleList;
+    Subscriptions subscriptions{this};
 };

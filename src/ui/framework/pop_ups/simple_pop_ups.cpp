@@ -81,12 +81,12 @@ void AppStateSuccessPopUp::OnEnableInit() {
     PopUpBase::OnEnableInit();
     SetUI();
     signInButton->OnClick += +[] { Common::EventManager::TryAuthenticateNativeSocialPlatform(); };
-    Common::EventManager::OnAuthenticateNativeSocialPlatform += Bind<&AppStateSuccessPopUp::SetUI>(this);
+    subscriptions.Add(Common::EventManager::OnAuthenticateNativeSocialPlatform, Bind<&AppStateSuccessPopUp::SetUI>(this));
 }
 
 void AppStateSuccessPopUp::OnDisableInit() {
     PopUpBase::OnDisableInit();
-    Common::EventManager::OnAuthenticateNativeSocialPlatform -= Bind<&AppStateSuccessPopUp::SetUI>(this);
+    subscriptions.Clear();
     signInButton->OnClick.Clear();
 }
 

@@ -1,6 +1,7 @@
 // Windows with a title, a text and a button or two. The hub has shorthands for them (core/ui_events.h).
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/pop_ups/pop_up_base.h"
 
 class Button;
@@ -63,4 +64,6 @@ public:
 
 private:
     void SetUI();
+
+    Subscriptions subscriptions{this};
 };

@@ -17,8 +17,8 @@ DESCRIBE(UiToggleSound) {
     FIELD(offSound);
 }
 
-void UiClickSound::OnEnable() { Focus::OnSubmit += Bind<&UiClickSound::OnSubmit>(this); }
-void UiClickSound::OnDisable() { Focus::OnSubmit -= Bind<&UiClickSound::OnSubmit>(this); }
+void UiClickSound::OnEnable() { subscriptions.Add(Focus::OnSubmit, Bind<&UiClickSound::OnSubmit>(this)); }
+void UiClickSound::OnDisable() { subscriptions.Clear(); }
 
 void UiClickSound::OnSubmit(Selectable& control) {
     if (control.object == object) AudioPlayerUI_SO::Instance()->Play(sound);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/ui/pointer_event.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/sounds.h"
 
 class Selectable;
@@ -21,6 +22,7 @@ private:
     void OnSubmit(Selectable& control);
 
     bool wasInteractableOnPress = true;
+    Subscriptions subscriptions{this};
 };
 
 // Ticks at each step.

@@ -25,12 +25,13 @@ const Ref<Label>& TextNumberAnimator::Text() {
 
 void TextNumberAnimator::OnEnableInit() {
     ElementBase::OnEnableInit();
-    Quenbrel::UI::EventManager::OnHidePackRewardsPopup += Bind<&TextNumberAnimator::OnHidePackRewardsPopup>(this);
+    subscriptions.Add(Quenbrel::UI::EventManager::OnHidePackRewardsPopup,
+                      Bind<&TextNumberAnimator::OnHidePackRewardsPopup>(this));
 }
 
 void TextNumberAnimator::OnDisableInit() {
     ElementBase::OnDisableInit();
-    Quenbrel::UI::EventManager::OnHidePackRewardsPopup -= Bind<&TextNumberAnimator::OnHidePackRewardsPopup>(this);
+    subscriptions.Clear();
 }
 
 void TextNumberAnimator::Play(int value, const std::string& currencyPrefix) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/tween/ease.h"
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class Label;
@@ -37,4 +38,5 @@ private:
     Ref<Sequence> _textSequence;
     std::optional<int> tempValueForWhenEnabled;
     std::function<void()> action;
+    Subscriptions subscriptions{this};
 };

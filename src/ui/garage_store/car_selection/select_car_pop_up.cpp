@@ -111,7 +111,7 @@ void SelectCarButton::OnClick() {
 
 void SelectCarPopUp::OnEnableInit() {
     PopUpBase::OnEnableInit();
-    OnSelectedCarDatabaseChanged += Bind<&SelectCarPopUp::OnActiveCarChanged>(this);
+    subscriptions.Add(OnSelectedCarDatabaseChanged, Bind<&SelectCarPopUp::OnActiveCarChanged>(this));
     SetValues();
     for (const auto& button : selectCarButtons) button->OnEnableInit();
     SnapToSelectedCar();
@@ -130,7 +130,7 @@ void SelectCarPopUp::OnDisableInit() {
         ElementBaseInstantiationHelper::DestroyElementBase(button, true);
     selectedCarOutline->object->SetActive(false);
     if (viewComponentDisabler) viewComponentDisabler->OnDisableInit();
-    OnSelectedCarDatabaseChanged -= Bind<&SelectCarPopUp::OnActiveCarChanged>(this);
+    subscriptions.Clear();
 }
 
 void SelectCarPopUp::SetValues() {

@@ -1,6 +1,7 @@
 // The windows in which the player chooses a car: his own first, the strongest first.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/buttons/button_base.h"
 #include "ui/framework/pop_ups/pop_up_base.h"
 #include "ui/garage_store/car_selection/select_car_pop_up_data.h"
@@ -77,6 +78,7 @@ private:
 
     Ref<CarDatabase_SO> _selectedCarDatabase;
     Ref<SelectCarButton> selectedCarButton;
+    Subscriptions subscriptions{this};
 };
 
 // Each choice is at once the car of the next race.

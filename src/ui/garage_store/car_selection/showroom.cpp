@@ -85,7 +85,7 @@ void AllCarsStoreViewManager::FirstInit() {
     leftButton->OnClick += Bind<&AllCarsStoreViewManager::OnLeftButtonClick>(this);
     rightButton->OnClick += Bind<&AllCarsStoreViewManager::OnRightButtonClick>(this);
     buyButton->RegisterOnCarBuyCallback([this] { SetBuyButton(); });
-    ShowroomHub::OnCarSpawned += Bind<&AllCarsStoreViewManager::OnCarSpawned>(this);
+    subscriptions.Add(ShowroomHub::OnCarSpawned, Bind<&AllCarsStoreViewManager::OnCarSpawned>(this));
     const auto room = New<AdditiveSceneLoadingPopupData>(List<SceneNames>{SceneNames::CarShowRoom},
                                                          Bind<&AllCarsStoreViewManager::OnCarShowRoomSceneLoaded>(this));
     Quenbrel::UI::EventManager::OpenPopUp(PopUpNameStrings::AdditiveSceneLoadingPopUp, room);
@@ -113,7 +113,7 @@ void AllCarsStoreViewManager::OnDisableInit() {
 void AllCarsStoreViewManager::OnDestroyInit() {
     ViewManagerBase::OnDestroyInit();
     if (additiveSceneLoaderController) additiveSceneLoaderController->UnloadScenes();
-    ShowroomHub::OnCarSpawned -= Bind<&AllCarsStoreViewManager::OnCarSpawned>(this);
+    subscriptions.Clear();
 }
 
 void AllCarsStoreViewManager::LoadAllCars() {

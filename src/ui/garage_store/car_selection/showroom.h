@@ -1,6 +1,7 @@
 // Every car of the game as it leaves the works, one at a time, in a room of its own.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/buttons/button_base.h"
 #include "ui/framework/core/view_manager_base.h"
 #include "ui/garage_store/upgrade/car_info.h"
@@ -66,6 +67,7 @@ private:
     List<Ref<AllCarStoreCarButton>> allCarStoreCarButtons;
     int currentCarIndex = 0;
     Ref<AdditiveSceneLoaderController> additiveSceneLoaderController;  // once the room is there
+    Subscriptions subscriptions{this};
 };
 
 // In the room: puts the car that is asked for on its turntable, and shows the room only while the screen wants it.

@@ -236,13 +236,13 @@ Ref<CustomizationItem> Replacement(const CustomizationApplyManager_Base& manager
 
 void OriginalCustomizationController::OnEnableInit() {
     ElementBase::OnEnableInit();
-    UiHub::OnCustomizationApplied += Bind<&OriginalCustomizationController::OnCustomizationApplied>(this);
+    subscriptions.Add(UiHub::OnCustomizationApplied, Bind<&OriginalCustomizationController::OnCustomizationApplied>(this));
     carDatabaseSo = EditedCar::Data();
 }
 
 void OriginalCustomizationController::OnDisableInit() {
     ElementBase::OnDisableInit();
-    UiHub::OnCustomizationApplied -= Bind<&OriginalCustomizationController::OnCustomizationApplied>(this);
+    subscriptions.Clear();
 }
 
 void OriginalCustomizationController::OnCustomizationApplied(Ref<CarDatabase_SO> car, Ref<CustomizationItem> item,

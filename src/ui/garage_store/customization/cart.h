@@ -88,4 +88,5 @@ private:
     void OnCustomizationApplied(Ref<CarDatabase_SO> car, Ref<CustomizationItem> item, CustomizationType type);
 
     Ref<CarDatabase_SO> carDatabaseSo;
+    Subscriptions subscriptions{this};
 };

@@ -68,12 +68,12 @@ void CustomizeViewManager::DestroyAllToggleButtonsInSubViews() {
 void TabbedCustomizationDefaultGroupViewManager::OnEnableInit() {
     ViewManagerIuPdate::OnEnableInit();
     CarHub::SetSelectedCustomizationFromMenuForCamera(CustomizationCamState::CustomizationMain);
-    ButtonMessage::OnSent += Bind<&TabbedCustomizationDefaultGroupViewManager::BackControl>(this);
+    subscriptions.Add(ButtonMessage::OnSent, Bind<&TabbedCustomizationDefaultGroupViewManager::BackControl>(this));
 }
 
 void TabbedCustomizationDefaultGroupViewManager::OnDisableInit() {
     ViewManagerIuPdate::OnDisableInit();
-    ButtonMessage::OnSent -= Bind<&TabbedCustomizationDefaultGroupViewManager::BackControl>(this);
+    subscriptions.Clear();
     customizationCartManager->CloseCartList();  // on the next page it would hide half of the car
 }
 

@@ -1,6 +1,7 @@
 // The screen on which the player restyles his car, and its first page.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/view_manager_base.h"
 
 class CustomizationCartManager;
@@ -41,6 +42,8 @@ public:
 
 private:
     void BackControl(const ButtonMessage& message);
+
+    Subscriptions subscriptions{this};
 };
 
 class TabbedCustomizationsViewManager : public ViewManagerIuPdate {};

@@ -47,13 +47,13 @@ void DecalListItem::Init(const Ref<DecalData>& decal, Notice remove, Notice sele
 
 void DecalListItem::OnEnableInit() {
     Button_Base::OnEnableInit();
-    UiHub::OnDecalDecalSOChanged += Bind<&DecalListItem::OnDecalDecalSOChanged>(this);
+    subscriptions.Add(UiHub::OnDecalDecalSOChanged, Bind<&DecalListItem::OnDecalDecalSOChanged>(this));
     OnDecalDecalSOChanged(decalData);
 }
 
 void DecalListItem::OnDisableInit() {
     Button_Base::OnDisableInit();
-    UiHub::OnDecalDecalSOChanged -= Bind<&DecalListItem::OnDecalDecalSOChanged>(this);
+    subscriptions.Clear();
     spriteUIAddressedAtlas->ReleaseAddressed();
 }
 
@@ -83,12 +83,12 @@ void DecalListItemDragDropController::OnDrag(PointerEvent& event) {
 
 void DecalListManager::OnEnableInit() {
     ElementBase::OnEnableInit();
-    UiHub::OnUpdateDecalListOrder += Bind<&DecalListManager::OnUpdateDecalListOrder>(this);
+    subscriptions.Add(UiHub::OnUpdateDecalListOrder, Bind<&DecalListManager::OnUpdateDecalListOrder>(this));
 }
 
 void DecalListManager::OnDisableInit() {
     ElementBase::OnDisableInit();
-    UiHub::OnUpdateDecalListOrder -= Bind<&DecalListManager::OnUpdateDecalListOrder>(this);
+    subscriptions.Clear();
     ClearList();
 }
 

@@ -35,6 +35,7 @@ private:
     void OnDecalDecalSOChanged(Ref<DecalData> changed);
 
     Notice RemoveCartItem, OnSelected;
+    Subscriptions subscriptions{this};
 };
 
 // On a row: dragged over another one, it takes that one's place.
@@ -81,6 +82,7 @@ private:
     List<Ref<DecalListItem>> decalItemList;  // the newest first
     Ref<DecalSlotCustomizationItemProperties> slotData;
     bool showRequested = true;
+    Subscriptions subscriptions{this};
 };
 
 // Tells the car how much of its livery must be painted anew after what the editor did.

@@ -103,14 +103,14 @@ void DecalSelectButton::OnClick() {
 
 void SelectDecalSubViewManager::OnEnableInit() {
     DecalSubViewManager::OnEnableInit();
-    UiHub::OnDecalTypeChange += Bind<&SelectDecalSubViewManager::OnDecalTypeChange>(this);
+    subscriptions.Add(UiHub::OnDecalTypeChange, Bind<&SelectDecalSubViewManager::OnDecalTypeChange>(this));
     InstantiateCategoryButtons();
     CustomizationCartManager::SetSuppressed(true);
 }
 
 void SelectDecalSubViewManager::OnDisableInit() {
     DecalSubViewManager::OnDisableInit();
-    UiHub::OnDecalTypeChange -= Bind<&SelectDecalSubViewManager::OnDecalTypeChange>(this);
+    subscriptions.Clear();
     for (const auto& tab : std::exchange(decalToggleCategories, {}))
         ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(tab, true);
     DestroyToggleButtons();

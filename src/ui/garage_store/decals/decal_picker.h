@@ -1,6 +1,7 @@
 // Where the player chooses a decal: a tab for each type, and a grid.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/buttons/button_base.h"
 #include "ui/garage_store/decals/decal_views.h"
 
@@ -65,4 +66,5 @@ private:
 
     List<Ref<DecalSelectButton>> decalButtonList;
     List<Ref<DecalToggleCategory>> decalToggleCategories;
+    Subscriptions subscriptions{this};
 };

@@ -103,13 +103,13 @@ void DecalSlotUI::FirstInit() {
 
 void DecalSlotUI::OnEnableInit() {
     ElementBase::OnEnableInit();
-    CarHub::OnCustomizationItemCardEarned += Bind<&DecalSlotUI::OnCustomizationItemCardEarned>(this);
+    subscriptions.Add(CarHub::OnCustomizationItemCardEarned, Bind<&DecalSlotUI::OnCustomizationItemCardEarned>(this));
 }
 
 void DecalSlotUI::OnDisableInit() {
     ElementBase::OnDisableInit();
     carImage->ReleaseAddressed();
-    CarHub::OnCustomizationItemCardEarned -= Bind<&DecalSlotUI::OnCustomizationItemCardEarned>(this);
+    subscriptions.Clear();
 }
 
 void DecalSlotUI::SetSelected() {

@@ -1,6 +1,7 @@
 // The liveries of the active car: the stock look, those that come with it, the player's own, and room for more.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class Button;
@@ -46,6 +47,7 @@ private:
     void OnCustomizationItemCardEarned(Ref<CarDatabase_SO>, Ref<CustomizationItem> item);
 
     Handler<Ref<DecalSlotUI>> onSlotSelected;
+    Subscriptions subscriptions{this};
 };
 
 // Choosing a livery that is owned makes it the saved one. While another one is edited and not paid for, the player is asked.

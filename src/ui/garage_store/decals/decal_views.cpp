@@ -263,14 +263,14 @@ void ManageAddDecalSubViewManager::OnDecalListSizeChanged() { addButton->SetInte
 void ManageApplyDecalSubViewManager::OnEnableInit() {
     ViewManagerIuPdate::OnEnableInit();
     tools->OnEnableInit();
-    CarHub::OnChangeDecalCamera += Bind<&ManageApplyDecalSubViewManager::OnChangeDecalCamera>(this);
+    subscriptions.Add(CarHub::OnChangeDecalCamera, Bind<&ManageApplyDecalSubViewManager::OnChangeDecalCamera>(this));
     if (!decalListManager->SelectedDecal()) decalListManager->SelectPreviousDecal();
 }
 
 void ManageApplyDecalSubViewManager::OnDisableInit() {
     ViewManagerIuPdate::OnDisableInit();
     tools->OnDisableInit();
-    CarHub::OnChangeDecalCamera -= Bind<&ManageApplyDecalSubViewManager::OnChangeDecalCamera>(this);
+    subscriptions.Clear();
     decalListManager->SetSelectedDecalListItem(nullptr);
 }
 

@@ -1,6 +1,7 @@
 // The decal page, and the steps of its editor. The editor works on a copy of the saved livery.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/garage_store/customization/sub_view.h"
 
 class Button;
@@ -109,4 +110,5 @@ private:
     void OnChangeDecalCamera();
 
     Quaternion oldRotation{0, 0, 0, 0};  // of the camera
+    Subscriptions subscriptions{this};
 };

@@ -42,7 +42,7 @@ void MainMenuViewManager::OnEnableInit() {
     CheckNewCarIsAvailable();
     ViewManagerIuPdate::OnEnableInit();
     SetFlags(true);
-    CarHub::OnActiveCarChanged += Bind<&MainMenuViewManager::OnActiveCarChanged>(this);
+    subscriptions.Add(CarHub::OnActiveCarChanged, Bind<&MainMenuViewManager::OnActiveCarChanged>(this));
     BindCarNavigationButtons();
     SetCarNavigationButtonVisibility();
     AnnounceNewCars();
@@ -51,7 +51,7 @@ void MainMenuViewManager::OnEnableInit() {
 void MainMenuViewManager::OnDisableInit() {
     ViewManagerIuPdate::OnDisableInit();
     SetFlags(false);
-    CarHub::OnActiveCarChanged -= Bind<&MainMenuViewManager::OnActiveCarChanged>(this);
+    subscriptions.Clear();
     CommonHub::MainMenuCameraBackFromIdleMovement();
 }
 

@@ -1,6 +1,7 @@
 // The managers of the main menu's own screens.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/view_manager_base.h"
 
 class Button;
@@ -32,6 +33,7 @@ private:
     void SetFlags(bool carCanBeChanged);
 
     double nextCarNavigationAllowedTime = 0;
+    Subscriptions subscriptions{this};
 };
 
 // While it is shown, the car stands on its pad.

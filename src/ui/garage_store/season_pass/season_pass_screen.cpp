@@ -241,7 +241,7 @@ void SeasonPassViewManager::Claim() {
 
 void SeasonElitePassBenefitsPopUp::OnEnableInit() {
     PopUpBase::OnEnableInit();
-    StoreHub::OnSeasonPassBuy += Bind<&SeasonElitePassBenefitsPopUp::HideWithEvent>(this);
+    subscriptions.Add(StoreHub::OnSeasonPassBuy, Bind<&SeasonElitePassBenefitsPopUp::HideWithEvent>(this));
     const Ref<SeasonPassData> season =
         Seasons().currentSeasonPassData ? Seasons().currentSeasonPassData : Seasons().seasonPassHolder->GetNextSeasonPassData();
     if (!season) return;
@@ -254,18 +254,18 @@ void SeasonElitePassBenefitsPopUp::OnEnableInit() {
 
 void SeasonElitePassBenefitsPopUp::OnDisableInit() {
     PopUpBase::OnDisableInit();
-    StoreHub::OnSeasonPassBuy -= Bind<&SeasonElitePassBenefitsPopUp::HideWithEvent>(this);
+    subscriptions.Clear();
 }
 
 void SeasonPassNotificationUI::OnEnableInit() {
     ElementBase::OnEnableInit();
     object->SetActive(Seasons().HasRewardsToClaim());
-    StoreHub::OnSeasonChanged += Bind<&SeasonPassNotificationUI::OnSeasonChanged>(this);
+    subscriptions.Add(StoreHub::OnSeasonChanged, Bind<&SeasonPassNotificationUI::OnSeasonChanged>(this));
 }
 
 void SeasonPassNotificationUI::OnDisableInit() {
     ElementBase::OnDisableInit();
-    StoreHub::OnSeasonChanged -= Bind<&SeasonPassNotificationUI::OnSeasonChanged>(this);
+    subscriptions.Clear();
 }
 
 void SeasonPassNotificationUI::OnSeasonChanged(Ref<SeasonPassData>, Ref<SeasonPassData>) {

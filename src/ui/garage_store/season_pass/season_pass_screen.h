@@ -97,6 +97,9 @@ public:
 
     void OnEnableInit() override;
     void OnDisableInit() override;
+
+private:
+    Subscriptions subscriptions{this};
 };
 
 // A badge that is seen while rewards wait to be claimed.
@@ -107,4 +110,6 @@ public:
 
 private:
     void OnSeasonChanged(Ref<SeasonPassData> left, Ref<SeasonPassData> now);
+
+    Subscriptions subscriptions{this};
 };

@@ -151,14 +151,14 @@ void ActiveCarInfoUI::OnEnableInit() {
         part->SetActiveCar(car, false);
         part->OnEnableInit();
     }
-    Quenbrel::CarSystem::EventManager::OnActiveCarChanged += Bind<&ActiveCarInfoUI::OnActiveCarChanged>(this);
+    subscriptions.Add(Quenbrel::CarSystem::EventManager::OnActiveCarChanged, Bind<&ActiveCarInfoUI::OnActiveCarChanged>(this));
 }
 
 void ActiveCarInfoUI::OnDisableInit() {
     ElementBase::OnDisableInit();
     carInfoUI->OnDisableInit();
     if (carSpecStatsUI) carSpecStatsUI->OnDisableInit();
-    Quenbrel::CarSystem::EventManager::OnActiveCarChanged -= Bind<&ActiveCarInfoUI::OnActiveCarChanged>(this);
+    subscriptions.Clear();
 }
 
 void ActiveCarInfoUI::OnActiveCarChanged(Ref<CarDatabase_SO> car) {

@@ -105,4 +105,6 @@ public:
 
 private:
     void OnActiveCarChanged(Ref<CarDatabase_SO> car);
+
+    Subscriptions subscriptions{this};
 };

@@ -19,14 +19,12 @@ void FloatingBrakePedal::Awake() {
 }
 
 void FloatingBrakePedal::OnEnable() {
-    CarHub::OnCarControlSettingsChanged += Bind<&FloatingBrakePedal::OnCarControlSettingsChanged>(this);
+    subscriptions.Add(CarHub::OnCarControlSettingsChanged, Bind<&FloatingBrakePedal::OnCarControlSettingsChanged>(this));
     pressCount = 0;
     OnCarControlSettingsChanged(GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->carControlSettings);
 }
 
-void FloatingBrakePedal::OnDisable() {
-    CarHub::OnCarControlSettingsChanged -= Bind<&FloatingBrakePedal::OnCarControlSettingsChanged>(this);
-}
+void FloatingBrakePedal::OnDisable() { subscriptions.Clear(); }
 void FloatingBrakePedal::OnCarControlSettingsChanged(Ref<CarControlSettings> settings) {
     SetFloating(settings->controlSettingType);
 }

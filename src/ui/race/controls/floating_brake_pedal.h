@@ -2,6 +2,7 @@
 
 #include "engine/ui/pointer_event.h"
 #include "engine/ui/rect_transform.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/settings.h"
 
 class Button;
@@ -30,4 +31,5 @@ private:
     bool defaultTints = true;
     bool isFloating = false;
     int pressCount = 0;
+    Subscriptions subscriptions{this};
 };

@@ -7,12 +7,12 @@ DESCRIBE(LookBackKey) {}
 
 void LookBackKey::OnEnableInit() {
     ElementBase::OnEnableInit();
-    Torvex_InputManager::OnLookBackCamera += Bind<&LookBackKey::SetHeld>(this);
+    subscriptions.Add(Torvex_InputManager::OnLookBackCamera, Bind<&LookBackKey::SetHeld>(this));
 }
 
 void LookBackKey::OnDisableInit() {
     ElementBase::OnDisableInit();
-    Torvex_InputManager::OnLookBackCamera -= Bind<&LookBackKey::SetHeld>(this);
+    subscriptions.Clear();
     SetHeld(false);
 }
 

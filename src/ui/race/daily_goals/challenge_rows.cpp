@@ -51,13 +51,13 @@ bool ChallengeProgressRowBase::IsPaid() const {
 void DailyGoalProgressRow::OnEnableInit() {
     ChallengeProgressRowBase::OnEnableInit();
     UpdateRewardText();
-    ChallengeSystemService::Changed += Bind<&DailyGoalProgressRow::OnChallengeChanged>(this);
+    subscriptions.Add(ChallengeSystemService::Changed, Bind<&DailyGoalProgressRow::OnChallengeChanged>(this));
     buttonIntearactibleExtention.AddListener(Bind<&DailyGoalProgressRow::OnClickClaim>(this));
 }
 
 void DailyGoalProgressRow::OnDisableInit() {
     ChallengeProgressRowBase::OnDisableInit();
-    ChallengeSystemService::Changed -= Bind<&DailyGoalProgressRow::OnChallengeChanged>(this);
+    subscriptions.Clear();
     buttonIntearactibleExtention.RemoveListener(Bind<&DailyGoalProgressRow::OnClickClaim>(this));
 }
 

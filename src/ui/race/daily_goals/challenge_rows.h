@@ -2,6 +2,7 @@
 #pragma once
 
 #include "challenges/session/view_data.h"
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/buttons/button_states.h"
 
 class Picture;
@@ -46,4 +47,6 @@ private:
     void UpdateRewardText();
     void OnClickClaim();
     void OnChallengeChanged(const ChallengeSessionChange& change);
+
+    Subscriptions subscriptions{this};
 };

@@ -170,12 +170,12 @@ void DailyGoalsViewManager::UpdateClaims() {
 void DailyGoalsNotificationUI::OnEnableInit() {
     ElementBase::OnEnableInit();
     Show(DailyChallengeService::IsInitialized() ? DailyChallengeService::Refresh() : ChallengeBoardRefreshResult());
-    DailyChallengeService::Refreshed += Bind<&DailyGoalsNotificationUI::Show>(this);
+    subscriptions.Add(DailyChallengeService::Refreshed, Bind<&DailyGoalsNotificationUI::Show>(this));
 }
 
 void DailyGoalsNotificationUI::OnDisableInit() {
     ElementBase::OnDisableInit();
-    DailyChallengeService::Refreshed -= Bind<&DailyGoalsNotificationUI::Show>(this);
+    subscriptions.Clear();
 }
 
 void DailyGoalsNotificationUI::Show(const ChallengeBoardRefreshResult& goals) {

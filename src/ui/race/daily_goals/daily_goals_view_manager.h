@@ -63,4 +63,6 @@ public:
 
 private:
     void Show(const ChallengeBoardRefreshResult& goals);
+
+    Subscriptions subscriptions{this};
 };

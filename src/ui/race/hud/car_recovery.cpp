@@ -16,12 +16,12 @@ DESCRIBE(RecoverCarButtonUI) { FIELD(speedVariable).MayBeEmpty(); }
 
 void CarResetUI::OnEnableInit() {
     ElementBase::OnEnableInit();
-    RaceHub::OnResetPlayerCar += Bind<&CarResetUI::EventManager_OnResetCar>(this);
+    subscriptions.Add(RaceHub::OnResetPlayerCar, Bind<&CarResetUI::EventManager_OnResetCar>(this));
 }
 
 void CarResetUI::OnDisableInit() {
     ElementBase::OnDisableInit();
-    RaceHub::OnResetPlayerCar -= Bind<&CarResetUI::EventManager_OnResetCar>(this);
+    subscriptions.Clear();
 }
 
 void CarResetUI::EventManager_OnResetCar(Ref<Transform> car) {

@@ -18,6 +18,8 @@ public:
 private:
     void EventManager_OnResetCar(Ref<Transform> car);
     void SetAlphaToZero();
+
+    Subscriptions subscriptions{this};
 };
 
 // Comes up when the car has slowed down soon after a crash. It is dead while it is hidden.

@@ -108,13 +108,13 @@ void RpmUI::OnGearChangedTo(Ref<IDravikProxy> car, int gear) {
 
 void GearUI::OnEnableInit() {
     ElementBase::OnEnableInit();
-    RaceHub::OnGearChangedTo += Bind<&GearUI::OnGearChangedTo>(this);
+    subscriptions.Add(RaceHub::OnGearChangedTo, Bind<&GearUI::OnGearChangedTo>(this));
     Write();
 }
 
 void GearUI::OnDisableInit() {
     ElementBase::OnDisableInit();
-    RaceHub::OnGearChangedTo -= Bind<&GearUI::OnGearChangedTo>(this);
+    subscriptions.Clear();
 }
 
 void GearUI::Write() { gearText->SetText(GearText(PlayerCarVariables().gear->Value)); }

@@ -65,4 +65,6 @@ public:
 private:
     void OnGearChangedTo(Ref<IDravikProxy>, int) { Write(); }
     void Write();
+
+    Subscriptions subscriptions{this};
 };

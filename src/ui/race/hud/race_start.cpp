@@ -31,12 +31,12 @@ DESCRIBE(SkipButtonUI) {
 void RaceStartGoAnimationUI::OnEnableInit() {
     ElementBase::OnEnableInit();
     if (ActiveRace().isRaceStarted->Value) Play();
-    else RaceHub::OnRaceStarted += Bind<&RaceStartGoAnimationUI::Play>(this);
+    else subscriptions.Add(RaceHub::OnRaceStarted, Bind<&RaceStartGoAnimationUI::Play>(this));
 }
 
 void RaceStartGoAnimationUI::OnDisableInit() {
     ElementBase::OnDisableInit();
-    RaceHub::OnRaceStarted -= Bind<&RaceStartGoAnimationUI::Play>(this);
+    subscriptions.Clear();
 }
 
 void RaceStartGoAnimationUI::Play() {

@@ -24,6 +24,7 @@ public:
 private:
     void Play();
     bool played = false, suspended = false;
+    Subscriptions subscriptions{this};
 };
 
 // Signs on the grid, with what the first objective asks.

@@ -61,8 +61,8 @@ void NextRaceButton::OnEnableInit() {
         ShowEntryPrice(next, "next_race_button");
         aISetterManager = RaceLauncher::NewRivalSetter();
     }
-    Quenbrel::CarSystem::EventManager::OnActiveCarChanged += Bind<&NextRaceButton::OnActiveCarChanged>(this);
-    Quenbrel::CarSystem::EventManager::OnEventFinished += Bind<&NextRaceButton::OnEventFinished>(this);
+    subscriptions.Add(Quenbrel::CarSystem::EventManager::OnActiveCarChanged, Bind<&NextRaceButton::OnActiveCarChanged>(this));
+    subscriptions.Add(Quenbrel::CarSystem::EventManager::OnEventFinished, Bind<&NextRaceButton::OnEventFinished>(this));
     HideWithoutUse();
 }
 
@@ -78,8 +78,7 @@ void NextRaceButton::OnEventFinished(Ref<RaceEvent>) {
 
 void NextRaceButton::OnDisableInit() {
     RaceEntryButton::OnDisableInit();
-    Quenbrel::CarSystem::EventManager::OnActiveCarChanged -= Bind<&NextRaceButton::OnActiveCarChanged>(this);
-    Quenbrel::CarSystem::EventManager::OnEventFinished -= Bind<&NextRaceButton::OnEventFinished>(this);
+    subscriptions.Clear();
 }
 
 void NextRaceButton::OnActiveCarChanged(Ref<CarDatabase_SO>) { ShowNextRace(); }

@@ -1,6 +1,7 @@
 // The ways out of a race: to the next one, to the same once more, or away.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/race/menu/race_button.h"
 
 // Hides itself after a lost race, where the series has no next one, and when its event is over.
@@ -28,6 +29,7 @@ private:
 
     bool raceWon = false;
     Ref<AISetterManager> aISetterManager;
+    Subscriptions subscriptions{this};
 };
 
 // Against the same rivals, for the entry price once more.

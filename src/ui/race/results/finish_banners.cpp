@@ -24,14 +24,14 @@ DESCRIBE(BustedGameOverUI) {
 // The objectives are settled only after the last camera; until then the race's own forecast holds.
 void WinLoseHeader::OnEnableInit() {
     ElementBase::OnEnableInit();
-    RaceHub::OnRaceResultSet += Bind<&WinLoseHeader::OnRaceResultSet>(this);
+    subscriptions.Add(RaceHub::OnRaceResultSet, Bind<&WinLoseHeader::OnRaceResultSet>(this));
     SetWinLoseText(PlayedRace()->IsAllObjectivesSuccess() ||
                    ReferenceManager_RacingSystem::Instance()->gameModeManager->WouldPlayerWin());
 }
 
 void WinLoseHeader::OnDisableInit() {
     ElementBase::OnDisableInit();
-    RaceHub::OnRaceResultSet -= Bind<&WinLoseHeader::OnRaceResultSet>(this);
+    subscriptions.Clear();
     animator->SetEnabled(false);
     shownResult.reset();
 }

@@ -1,6 +1,7 @@
 // What the player reads at the moment in which his race ends.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class Animator;
@@ -22,6 +23,7 @@ private:
     void OnRaceResultSet();
     void SetWinLoseText(bool won);
     std::optional<bool> shownResult;
+    Subscriptions subscriptions{this};
 };
 
 class BustedGameOverUI : public Component {

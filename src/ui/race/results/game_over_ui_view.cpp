@@ -44,13 +44,13 @@ void GameOverUIView::OnEnableInit() {
 
     Layout::RebuildNow(*Get<RectTransform>());  // the animations end where they find things
     multiTweenAnimationController->ComeInAnimation();
-    ButtonMessage::OnSent += Bind<&GameOverUIView::BackControl>(this);
+    subscriptions.Add(ButtonMessage::OnSent, Bind<&GameOverUIView::BackControl>(this));
 }
 
 void GameOverUIView::OnDisableInit() {
     ViewManagerIuPdate::OnDisableInit();
     winLoseUIBase->OnDisableInit();
-    ButtonMessage::OnSent -= Bind<&GameOverUIView::BackControl>(this);
+    subscriptions.Clear();
 }
 
 void GameOverUIView::UpdateInit(float deltaTime) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/view_manager_base.h"
 
 class Button;
@@ -32,4 +33,5 @@ private:
 
     Ref<View> uiView;
     bool isWorldCoveredSent = false;
+    Subscriptions subscriptions{this};
 };

@@ -71,7 +71,7 @@ void RewardedGameOverController::OnEnableInit() {
     gameOverRewardedAnalyticLogger->OnEnableInit();
     if (rewardedSpinWheelController) rewardedSpinWheelController->OnEnableInit();
     missOutButton->OnClick += Bind<&RewardedGameOverController::OnMissOut>(this);
-    ButtonMessage::OnSent += Bind<&RewardedGameOverController::OnButtonMessage>(this);
+    subscriptions.Add(ButtonMessage::OnSent, Bind<&RewardedGameOverController::OnButtonMessage>(this));
 }
 
 void RewardedGameOverController::OnDisableInit() {
@@ -81,7 +81,7 @@ void RewardedGameOverController::OnDisableInit() {
     gameOverRewardedAnalyticLogger->OnDisableInit();
     if (rewardedSpinWheelController) rewardedSpinWheelController->OnDisableInit();
     missOutButton->OnClick -= Bind<&RewardedGameOverController::OnMissOut>(this);
-    ButtonMessage::OnSent -= Bind<&RewardedGameOverController::OnButtonMessage>(this);
+    subscriptions.Clear();
 }
 
 void RewardedGameOverController::UpdateInit(float deltaTime) {

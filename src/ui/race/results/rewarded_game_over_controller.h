@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class Button;
@@ -46,4 +47,5 @@ private:
     int rewardedCashReward = 0;  // that the video adds
     int originalCashReward = 0;
     bool isOffered = false;
+    Subscriptions subscriptions{this};
 };

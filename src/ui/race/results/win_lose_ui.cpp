@@ -100,13 +100,13 @@ void WinLoseUI_Base::OnEnableInit() {
     for (const Ref<ElementBaseUpdate>& part : enabledParts) part->OnEnableInit();
     if (rewardText) rewardText->OnEnableInit();
 
-    InGameHub::OnGameOverSnapshotsTaken += Bind<&WinLoseUI_Base::OnGameOverSnapshotsTaken>(this);
+    subscriptions.Add(InGameHub::OnGameOverSnapshotsTaken, Bind<&WinLoseUI_Base::OnGameOverSnapshotsTaken>(this));
     ReferenceManager_RacingSystem::Instance()->gameOverCarSnapshotManager->Take(combatantsUI->OpponentCar);
 }
 
 void WinLoseUI_Base::OnDisableInit() {
     ElementBaseUpdate::OnDisableInit();
-    InGameHub::OnGameOverSnapshotsTaken -= Bind<&WinLoseUI_Base::OnGameOverSnapshotsTaken>(this);
+    subscriptions.Clear();
     for (const Ref<ElementBaseUpdate>& part : std::exchange(enabledParts, {})) part->OnDisableInit();
     if (rewardText) rewardText->OnDisableInit();
     ChapterBackground::Release(backgroundImageSpriteUIAddressedAtlas, citySpriteUIAddressedAtlas);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class BeforeRaceCombatantsUI;
@@ -62,4 +63,5 @@ private:
     bool isWin = false;
     Ref<RewardedGameOverController> activeRewardedGameOverController;
     List<Ref<ElementBaseUpdate>> enabledParts;
+    Subscriptions subscriptions{this};
 };

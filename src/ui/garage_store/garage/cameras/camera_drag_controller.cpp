@@ -135,11 +135,11 @@ void StateDrivenCameraDragController::RotateWhileIdle(float seconds) {
 void PositionComposerZoom::Awake() { authoredDistance = Get<PositionComposer>()->cameraDistance; }
 
 void PositionComposerZoom::OnEnable() {
-    CarHub::OnSetSelectedCustomizationFromMenuForCamera += Bind<&PositionComposerZoom::OnScreenSelected>(this);
+    subscriptions.Add(CarHub::OnSetSelectedCustomizationFromMenuForCamera, Bind<&PositionComposerZoom::OnScreenSelected>(this));
 }
 
 void PositionComposerZoom::OnDisable() {
-    CarHub::OnSetSelectedCustomizationFromMenuForCamera -= Bind<&PositionComposerZoom::OnScreenSelected>(this);
+    subscriptions.Clear();
     if (const Ref<PositionComposer> composer = Get<PositionComposer>()) composer->cameraDistance = authoredDistance;
 }
 

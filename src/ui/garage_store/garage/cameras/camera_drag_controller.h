@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/camera/parts/input_axis.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/cars.h"
 
 class OrbitalFollow;
@@ -75,4 +76,5 @@ private:
     float DistanceBelowCeiling() const;
 
     float authoredDistance = 0;
+    Subscriptions subscriptions{this};
 };

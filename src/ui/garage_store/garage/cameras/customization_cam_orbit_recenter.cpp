@@ -30,11 +30,12 @@ void CustomizationCamOrbitRecenter::Awake() {
 }
 
 void CustomizationCamOrbitRecenter::OnEnable() {
-    CarHub::OnSetSelectedCustomizationFromMenuForCamera += Bind<&CustomizationCamOrbitRecenter::OnScreenSelected>(this);
+    subscriptions.Add(CarHub::OnSetSelectedCustomizationFromMenuForCamera,
+                      Bind<&CustomizationCamOrbitRecenter::OnScreenSelected>(this));
 }
 
 void CustomizationCamOrbitRecenter::OnDisable() {
-    CarHub::OnSetSelectedCustomizationFromMenuForCamera -= Bind<&CustomizationCamOrbitRecenter::OnScreenSelected>(this);
+    subscriptions.Clear();
     Restore();
 }
 

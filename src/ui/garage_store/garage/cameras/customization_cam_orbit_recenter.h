@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/camera/parts/orbital_follow.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/cars.h"
 
 // On a close-up camera: once the player drags it, it becomes like the camera that goes round the whole car, so that it does not
@@ -40,6 +41,7 @@ private:
     Vector2 targetTiltRange;
     float weight = 0, targetWeight = 0;
     float blendFrom = 0, blendTo = 0, blendProgress = 1;
+    Subscriptions subscriptions{this};
 };
 
 // Turns the camera beside it so that the nearest wheel stands at a point of what the screen's panels leave free.

@@ -46,11 +46,12 @@ void CustomizationCamFollowTargetSetter::SetFollowTarget() {
 // --- the opening pose ---
 
 void CustomizationCamValueSetter::OnEnable() {
-    CarHub::OnSetSelectedCustomizationFromMenuForCamera += Bind<&CustomizationCamValueSetter::OnScreenSelected>(this);
+    subscriptions.Add(CarHub::OnSetSelectedCustomizationFromMenuForCamera,
+                      Bind<&CustomizationCamValueSetter::OnScreenSelected>(this));
 }
 
 void CustomizationCamValueSetter::OnDisable() {
-    CarHub::OnSetSelectedCustomizationFromMenuForCamera -= Bind<&CustomizationCamValueSetter::OnScreenSelected>(this);
+    subscriptions.Clear();
     easeElapsed.reset();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/events/event.h"
 #include "engine/math/curve.h"
 #include "engine/ui/pointer_event.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/cars.h"
 #include "ui/garage_store/garage/cameras/orbit_pose.h"
 
@@ -42,6 +43,7 @@ private:
 
     OrbitPose from, written;
     std::optional<float> easeElapsed;  // s; none while it is not on its way
+    Subscriptions subscriptions{this};
 };
 
 // Tells of every click on its object, also of those that a toggle there ignores.

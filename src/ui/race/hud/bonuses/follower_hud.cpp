@@ -68,11 +68,11 @@ void InRaceFollowerHud::Begin() {
     mergedGain = targetGain = CurrentGain();
     viewerCountText->SetText(countFormats.Text(mergedGain));
     viewerDeltaText->SetShown(false);
-    InGameHub::OnInRaceBonusAwarded += Bind<&InRaceFollowerHud::OnBonusAwarded>(this);
+    subscriptions.Add(InGameHub::OnInRaceBonusAwarded, Bind<&InRaceFollowerHud::OnBonusAwarded>(this));
 }
 
 void InRaceFollowerHud::OnDisable() {
-    InGameHub::OnInRaceBonusAwarded -= Bind<&InRaceFollowerHud::OnBonusAwarded>(this);
+    subscriptions.Clear();
     StopTweens();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core.h"
+#include "foundation/events/subscriptions.h"
 
 class Graphic;
 class InRaceBonusController_Base;
@@ -48,4 +49,5 @@ private:
     float viewersPerPoint = 0;           // drawn once
     int mergedGain = 0, targetGain = 0;  // viewers in the count, and in all
     Ref<Sequence> mergeTimer;
+    Subscriptions subscriptions{this};
 };

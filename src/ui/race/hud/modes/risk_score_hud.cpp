@@ -43,7 +43,7 @@ void RiskScoreHudController::FirstInit() {
 void RiskScoreHudController::OnEnableInit() {
     ElementBaseUpdate::OnEnableInit();
     if (!riskScoreObjective) return;
-    InGameHub::OnRiskScoreComboHit += Bind<&RiskScoreHudController::OnRiskScoreComboHit>(this);
+    subscriptions.Add(InGameHub::OnRiskScoreComboHit, Bind<&RiskScoreHudController::OnRiskScoreComboHit>(this));
     badge->OnEnableInit();
     toast->OnEnableInit();
 }
@@ -51,7 +51,7 @@ void RiskScoreHudController::OnEnableInit() {
 void RiskScoreHudController::OnDisableInit() {
     ElementBaseUpdate::OnDisableInit();
     if (!riskScoreObjective) return;
-    InGameHub::OnRiskScoreComboHit -= Bind<&RiskScoreHudController::OnRiskScoreComboHit>(this);
+    subscriptions.Clear();
     for (FlyIcon& icon : flyIcons) icon.Stop();
     badge->OnDisableInit();
     toast->OnDisableInit();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/races.h"
 #include "ui/framework/core/element_base.h"
 
@@ -48,4 +49,5 @@ private:
     Ref<RiskScoreObjective> riskScoreObjective;
     int shownCurrentScore = -1, shownTargetScore = -1;
     List<FlyIcon> flyIcons;
+    Subscriptions subscriptions{this};
 };

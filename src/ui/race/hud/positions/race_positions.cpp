@@ -82,13 +82,13 @@ void RacePositionsUI::FirstInit() {
 void RacePositionsUI::OnEnableInit() {
     ElementBase::OnEnableInit();
     ShowTexts(true);
-    InGameHub::OnUpdatePositionTexts += Bind<&RacePositionsUI::OnUpdatePositionTexts>(this);
+    subscriptions.Add(InGameHub::OnUpdatePositionTexts, Bind<&RacePositionsUI::OnUpdatePositionTexts>(this));
 }
 
 void RacePositionsUI::OnDisableInit() {
     ElementBase::OnDisableInit();
     ShowTexts(false);
-    InGameHub::OnUpdatePositionTexts -= Bind<&RacePositionsUI::OnUpdatePositionTexts>(this);
+    subscriptions.Clear();
 }
 
 void RacePositionsUI::OnUpdatePositionTexts() { racePositionsText->SetText(std::to_string(myCarPosition->Value)); }

@@ -52,6 +52,8 @@ public:
 private:
     void OnUpdatePositionTexts();
     void ShowTexts(bool show);
+
+    Subscriptions subscriptions{this};
 };
 
 // The picture of the player, or of an opponent.

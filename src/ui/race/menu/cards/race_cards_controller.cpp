@@ -37,12 +37,13 @@ void CategoryCardsControllerBase::OnDisableInit() {
 
 void CategoryRaceCardsController::OnEnableInit() {
     CategoryCardsControllerBase::OnEnableInit();
-    Quenbrel::UI::EventManager::OnRaceCardAsButtonClicked += Bind<&CategoryRaceCardsController::OnRaceCardAsButtonClicked>(this);
+    subscriptions.Add(Quenbrel::UI::EventManager::OnRaceCardAsButtonClicked,
+                      Bind<&CategoryRaceCardsController::OnRaceCardAsButtonClicked>(this));
     SetCards();
 }
 
 void CategoryRaceCardsController::OnDisableInit() {
-    Quenbrel::UI::EventManager::OnRaceCardAsButtonClicked -= Bind<&CategoryRaceCardsController::OnRaceCardAsButtonClicked>(this);
+    subscriptions.Clear();
     CategoryCardsControllerBase::OnDisableInit();
     for (; !poolRaceCardList.empty(); poolRaceCardList.pop_back())
         ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(poolRaceCardList.back(), true);

@@ -1,6 +1,7 @@
 // The strip of a series' race cards, with a frame around the selected one. It is built anew each time it is shown.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class ActiveRaceVariousRewards;
@@ -54,4 +55,5 @@ private:
 
     [[clang::no_destroy]] static inline Ref<Race_SO_Base> pendingFocusRace;
     List<Ref<RaceCard>> poolRaceCardList;
+    Subscriptions subscriptions{this};
 };

@@ -45,12 +45,12 @@ void UnmetRequirementsUI::OnEnableInit() {
     RaceCategoryUIComponent::OnEnableInit();
     requirementUI->Init(race);
     Show(RaceSelection::CarFor(race));
-    Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace += Bind<&UnmetRequirementsUI::Show>(this);
+    subscriptions.Add(Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace, Bind<&UnmetRequirementsUI::Show>(this));
 }
 
 void UnmetRequirementsUI::OnDisableInit() {
     RaceCategoryUIComponent::OnDisableInit();
-    Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace -= Bind<&UnmetRequirementsUI::Show>(this);
+    subscriptions.Clear();
 }
 
 void UnmetRequirementsUI::Show(Ref<CarDatabase_SO> car) { requirementUI->ShowPanel(race && !RaceSelection::Allows(race, car)); }

@@ -1,6 +1,7 @@
 // What a race demands of the player's car, and whether the active one has it.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/race/menu/race_category_ui_component.h"
 
 class CarDatabase_SO;
@@ -46,4 +47,6 @@ public:
 
 private:
     void Show(Ref<CarDatabase_SO> car);
+
+    Subscriptions subscriptions{this};
 };
