@@ -49,8 +49,8 @@ void Torvex_RoadPathLaneAssist::Init(const Ref<CarComponentController>& controll
 }
 
 void Torvex_RoadPathLaneAssist::OnEnable() {
-    CommonHub::OnLaneAssistChanged += Bind<&Torvex_RoadPathLaneAssist::ApplyLaneAssistSetting>(this);
-    RaceHub::OnRaceEnd += Bind<&Torvex_RoadPathLaneAssist::OnRaceEnd>(this);
+    subscriptions.Add(CommonHub::OnLaneAssistChanged, Bind<&Torvex_RoadPathLaneAssist::ApplyLaneAssistSetting>(this));
+    subscriptions.Add(RaceHub::OnRaceEnd, Bind<&Torvex_RoadPathLaneAssist::OnRaceEnd>(this));
     ApplyLaneAssistSetting(GetSavedLaneAssistSetting());
 }
 
@@ -60,8 +60,7 @@ void Torvex_RoadPathLaneAssist::Start() {
 }
 
 void Torvex_RoadPathLaneAssist::OnDisable() {
-    CommonHub::OnLaneAssistChanged -= Bind<&Torvex_RoadPathLaneAssist::ApplyLaneAssistSetting>(this);
-    RaceHub::OnRaceEnd -= Bind<&Torvex_RoadPathLaneAssist::OnRaceEnd>(this);
+    subscriptions.Clear();
     assist = assistVelocity = 0;
     rollsOut = false;
 }

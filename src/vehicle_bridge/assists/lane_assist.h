@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cars/spawning/car_component_controller.h"
+#include "foundation/events/subscriptions.h"
 #include "vehicle_bridge/assists/lane_graph.h"
 
 class IDravikProxy;
@@ -71,4 +72,5 @@ private:
     Ref<IDravikProxy> dravikProxy;
     float assist = 0, assistVelocity = 0;
     bool rollsOut = false;
+    Subscriptions subscriptions{this};
 };

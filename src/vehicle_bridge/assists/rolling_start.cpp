@@ -31,7 +31,7 @@ void Torvex_StartRollingAssist::Init(const Ref<CarComponentController>&, bool) {
 
 void Torvex_StartRollingAssist::OnEnableInit() {
     CommonHub::OnSceneReadyToPlay.Register(Bind<&Torvex_StartRollingAssist::OnSceneReadyToPlay>(this), kRollingStartWhenReady);
-    RaceHub::OnRaceStarted += Bind<&Torvex_StartRollingAssist::OnRaceStarted>(this);
+    subscriptions.Add(RaceHub::OnRaceStarted, Bind<&Torvex_StartRollingAssist::OnRaceStarted>(this));
     if (stage == Stage::Released) return;  // no second start will come and give the car back
     ResetAssistState();
     carController->externalControl = true;
@@ -39,7 +39,7 @@ void Torvex_StartRollingAssist::OnEnableInit() {
 
 void Torvex_StartRollingAssist::OnDisableInit() {
     CommonHub::OnSceneReadyToPlay.Remove(Bind<&Torvex_StartRollingAssist::OnSceneReadyToPlay>(this));
-    RaceHub::OnRaceStarted -= Bind<&Torvex_StartRollingAssist::OnRaceStarted>(this);
+    subscriptions.Clear();
 }
 
 void Torvex_StartRollingAssist::ResetAssistState() {

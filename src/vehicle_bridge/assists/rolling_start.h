@@ -1,6 +1,7 @@
 #pragma once
 
 #include "cars/spawning/car_component_controller.h"
+#include "foundation/events/subscriptions.h"
 
 class RigidBody;
 class Torvex_CarController;
@@ -57,4 +58,5 @@ private:
     Vector3 gridPosition, startForward;
     bool initialVelocityApplied = false;
     float holdThrottleBias = 0;
+    Subscriptions subscriptions{this};
 };

@@ -59,5 +59,7 @@ void SteeringWeightTuning::ApplyToActiveCar(const SceneObject& car) {
     car.Get<Torvex_CarController>()->Inputs()->steeringCurve = ScaledCurve(plain, Current());
 }
 
-void SteeringWeightListener::OnEnable() { CommonHub::OnSteeringWeightChanged += Bind<&SteeringWeightListener::OnChanged>(this); }
-void SteeringWeightListener::OnDisable() { CommonHub::OnSteeringWeightChanged -= Bind<&SteeringWeightListener::OnChanged>(this); }
+void SteeringWeightListener::OnEnable() {
+    subscriptions.Add(CommonHub::OnSteeringWeightChanged, Bind<&SteeringWeightListener::OnChanged>(this));
+}
+void SteeringWeightListener::OnDisable() { subscriptions.Clear(); }

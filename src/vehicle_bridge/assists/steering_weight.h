@@ -3,6 +3,7 @@
 
 #include "engine/math/curve.h"
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/settings.h"
 
 class CarBehaviorBaseline_SO;
@@ -32,4 +33,5 @@ public:
 
 private:
     void OnChanged(SteeringWeight) { SteeringWeightTuning::ApplyToActiveCar(*object); }
+    Subscriptions subscriptions{this};
 };

@@ -34,13 +34,11 @@ void SkarvoltAvatarDriverBridge::Init(const Ref<CarComponentController>& control
 
 void SkarvoltAvatarDriverBridge::OnEnableInit() {
     ConfigureAvatarDriver();
-    RaceHub::OnGearChangedTo += Bind<&SkarvoltAvatarDriverBridge::OnGearChangedTo>(this);
+    subscriptions.Add(RaceHub::OnGearChangedTo, Bind<&SkarvoltAvatarDriverBridge::OnGearChangedTo>(this));
     ShowGear(dravikProxyController->Dravik_CurrentGear());
 }
 
-void SkarvoltAvatarDriverBridge::OnDisableInit() {
-    RaceHub::OnGearChangedTo -= Bind<&SkarvoltAvatarDriverBridge::OnGearChangedTo>(this);
-}
+void SkarvoltAvatarDriverBridge::OnDisableInit() { subscriptions.Clear(); }
 
 void SkarvoltAvatarDriverBridge::ConfigureAvatarDriver() {
     if (!std::exchange(clonedAvatarSettings, true)) ConfigureAvatarSettings();

@@ -2,6 +2,7 @@
 
 #include "cars/spawning/car_component_controller.h"
 #include "engine/assets/asset.h"
+#include "foundation/events/subscriptions.h"
 
 class DravikProxyControllerBase;
 class IDravikProxy;
@@ -53,4 +54,5 @@ private:
     Ref<DravikProxyControllerBase> dravikProxyController;
     std::optional<int> shownGear;
     bool clonedAvatarSettings = false;
+    Subscriptions subscriptions{this};
 };

@@ -26,14 +26,11 @@ void LODController::Init(const Ref<CarComponentController>& controller, bool isR
 }
 
 void LODController::OnEnableInit() {
-    RaceHub::OnRaceStarted += Bind<&LODController::OnRaceStarted>(this);
-    if (isMainMenu) CarHub::OnActiveCarChanged += Bind<&LODController::SetLodGroupByActiveCar>(this);
+    subscriptions.Add(RaceHub::OnRaceStarted, Bind<&LODController::OnRaceStarted>(this));
+    if (isMainMenu) subscriptions.Add(CarHub::OnActiveCarChanged, Bind<&LODController::SetLodGroupByActiveCar>(this));
 }
 
-void LODController::OnDisableInit() {
-    RaceHub::OnRaceStarted -= Bind<&LODController::OnRaceStarted>(this);
-    CarHub::OnActiveCarChanged -= Bind<&LODController::SetLodGroupByActiveCar>(this);
-}
+void LODController::OnDisableInit() { subscriptions.Clear(); }
 
 // Should the distance ever choose again, the finest level is only for a car that fills the screen.
 void LODController::OnRaceStarted() {

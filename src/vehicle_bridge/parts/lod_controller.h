@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "vehicle_bridge/parts/car_component.h"
 
 class CarDatabase_SO;
@@ -24,6 +25,7 @@ private:
 
     Ref<CarDatabase_SO> carDatabaseSo;  // only in the main menu
     bool isMainMenu = false;
+    Subscriptions subscriptions{this};
 };
 
 class LODControllerForWheels : public LODController {};

@@ -31,19 +31,19 @@ void ResetCar::SetActiveCarDravikVariables(const Ref<ActiveCarDravikVariablesHol
 }
 
 void ResetCar::OnEnableInit() {
-    RaceHub::OnRaceStarted += Bind<&ResetCar::OnRaceStarted>(this);
-    RaceHub::OnRaceEnd += Bind<&ResetCar::OnRaceEnd>(this);
+    untilStart.Add(RaceHub::OnRaceStarted, Bind<&ResetCar::OnRaceStarted>(this));
+    subscriptions.Add(RaceHub::OnRaceEnd, Bind<&ResetCar::OnRaceEnd>(this));
 }
 
 void ResetCar::OnDisableInit() {
-    RaceHub::OnRaceStarted -= Bind<&ResetCar::OnRaceStarted>(this);
-    RaceHub::OnRaceEnd -= Bind<&ResetCar::OnRaceEnd>(this);
+    untilStart.Clear();
+    subscriptions.Clear();
 }
 
 void ResetCar::OnRaceStarted() {
     isResetCheckTimerFinished = false;
     isRaceStarted = true;
-    RaceHub::OnRaceStarted -= Bind<&ResetCar::OnRaceStarted>(this);
+    untilStart.Clear();
 }
 
 void ResetCar::UpdateInit(float deltaTime) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/hooks.h"
 #include "vehicle_bridge/parts/car_component.h"
 
@@ -37,4 +38,5 @@ private:
     float resetTime = 0;                   // s on its side, all spells together
     float previousSpeed = 0;               // km/h
     float crashEventTime = kCrashSpacing;  // s since the last crash
+    Subscriptions subscriptions{this}, untilStart{this};
 };

@@ -24,20 +24,11 @@ void PlayerDravikProxyController::OnSpawn() { CarHub::PlayerCarSpawned(this); }
 
 void PlayerDravikProxyController::AddListeners() {
     using Self = PlayerDravikProxyController;
-    if (isRaceScene) CarHub::OnCarControlSettingsChanged += Bind<&Self::OnCarControlSettingsChanged>(this);
-    Torvex_InputManager::OnPressedLeftIndicatorLights += Bind<&Self::OnLeftSignalPressed>(this);
-    Torvex_InputManager::OnPressedRightIndicatorLights += Bind<&Self::OnRightSignalPressed>(this);
-    Torvex_InputManager::OnPressedIndicatorLights += Bind<&Self::OnHazardPressed>(this);
-    Torvex_InputManager::OnPressedHighBeamLights += Bind<&Self::OnHighBeamPressed>(this);
-}
-
-void PlayerDravikProxyController::RemoveListeners() {
-    using Self = PlayerDravikProxyController;
-    CarHub::OnCarControlSettingsChanged -= Bind<&Self::OnCarControlSettingsChanged>(this);
-    Torvex_InputManager::OnPressedLeftIndicatorLights -= Bind<&Self::OnLeftSignalPressed>(this);
-    Torvex_InputManager::OnPressedRightIndicatorLights -= Bind<&Self::OnRightSignalPressed>(this);
-    Torvex_InputManager::OnPressedIndicatorLights -= Bind<&Self::OnHazardPressed>(this);
-    Torvex_InputManager::OnPressedHighBeamLights -= Bind<&Self::OnHighBeamPressed>(this);
+    if (isRaceScene) subscriptions.Add(CarHub::OnCarControlSettingsChanged, Bind<&Self::OnCarControlSettingsChanged>(this));
+    subscriptions.Add(Torvex_InputManager::OnPressedLeftIndicatorLights, Bind<&Self::OnLeftSignalPressed>(this));
+    subscriptions.Add(Torvex_InputManager::OnPressedRightIndicatorLights, Bind<&Self::OnRightSignalPressed>(this));
+    subscriptions.Add(Torvex_InputManager::OnPressedIndicatorLights, Bind<&Self::OnHazardPressed>(this));
+    subscriptions.Add(Torvex_InputManager::OnPressedHighBeamLights, Bind<&Self::OnHighBeamPressed>(this));
 }
 
 // --- publishing ---

@@ -26,7 +26,6 @@ public:
 
 private:
     void AddListeners() override;
-    void RemoveListeners() override;
     void UpdateSetRRCValuesToHolderValues() override;
     void FixedUpdateSetRRCValuesToHolderValues() override;
     void SetPlayerVehicleAutoGasAndBrake() override;

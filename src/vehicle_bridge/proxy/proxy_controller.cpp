@@ -53,22 +53,18 @@ void DravikProxyControllerBase::Init(const Ref<GearAndRatiosHolder>& gears, cons
 void DravikProxyControllerBase::OnEnableInit() {
     AddListeners();
     if (gearbox) gearbox->OnGearChanged += Bind<&DravikProxyControllerBase::OnDravikGearChanged>(this);
-    RaceHub::OnRaceStarted += Bind<&DravikProxyControllerBase::OnRaceStarted>(this);
-    RaceHub::OnBrakeZoneEntered += Bind<&DravikProxyControllerBase::OnBrakeZoneEntered>(this);
-    RaceHub::OnRaceIsOverForCar += Bind<&DravikProxyControllerBase::OnRaceIsOverForCar>(this);
+    untilStart.Add(RaceHub::OnRaceStarted, Bind<&DravikProxyControllerBase::OnRaceStarted>(this));
+    subscriptions.Add(RaceHub::OnBrakeZoneEntered, Bind<&DravikProxyControllerBase::OnBrakeZoneEntered>(this));
+    subscriptions.Add(RaceHub::OnRaceIsOverForCar, Bind<&DravikProxyControllerBase::OnRaceIsOverForCar>(this));
 }
 
 void DravikProxyControllerBase::OnDisableInit() {
-    RemoveListeners();
     if (gearbox) gearbox->OnGearChanged -= Bind<&DravikProxyControllerBase::OnDravikGearChanged>(this);
-    RaceHub::OnRaceStarted -= Bind<&DravikProxyControllerBase::OnRaceStarted>(this);
-    RaceHub::OnBrakeZoneEntered -= Bind<&DravikProxyControllerBase::OnBrakeZoneEntered>(this);
-    RaceHub::OnRaceIsOverForCar -= Bind<&DravikProxyControllerBase::OnRaceIsOverForCar>(this);
+    untilStart.Clear();
+    subscriptions.Clear();
 }
 
-void DravikProxyControllerBase::OnRaceStarted() {
-    RaceHub::OnRaceStarted -= Bind<&DravikProxyControllerBase::OnRaceStarted>(this);
-}
+void DravikProxyControllerBase::OnRaceStarted() { untilStart.Clear(); }
 
 void DravikProxyControllerBase::OnDravikGearChanged(int gear) { RaceHub::GearChangedTo(this, gear); }
 

@@ -4,6 +4,7 @@
 
 #include "cars/spawning/car_component_controller.h"
 #include "cars/spawning/dravik_proxy.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/races.h"
 
 class ActiveCarDravikVariablesHolder_SO;
@@ -103,8 +104,7 @@ public:
     void FixedUpdate();
 
 protected:
-    virtual void AddListeners() {}
-    virtual void RemoveListeners() {}
+    virtual void AddListeners() {}  // to `subscriptions`
     virtual void OnRaceStarted();  // only the first start after it was enabled
     virtual void UpdateSetRRCValuesToHolderValues() {}
     virtual void FixedUpdateSetRRCValuesToHolderValues();
@@ -113,6 +113,7 @@ protected:
 
     bool isRaceScene = false;
     Ref<Torvex_CarController> carControllerV3;
+    Subscriptions subscriptions{this};
 
 private:
     Torvex_CarController& CarControllerForCustomization();
@@ -123,6 +124,7 @@ private:
     Ref<Transform> root;
     Ref<Torvex_Gearbox> gearbox;
     float storedEngineRPM = 0;
+    Subscriptions untilStart{this};
 };
 
 // Of the cars that race by their own power: the player's and the rivals'.
