@@ -53,14 +53,11 @@ void PrefabLightmapData::OnActivated(Ref<PrefabLightmapData> ruling) {
 Ref<LightingStack> LightingStack::Instance() { return Scenes::FindFirst<LightingStack>(); }
 
 void LightingStack::OnEnable() {
-    Scenes::OnActiveChanged += Bind<&LightingStack::OnActiveSceneChanged>(this);
-    Scenes::OnUnloaded += Bind<&LightingStack::OnSceneUnloaded>(this);
+    subscriptions.Add(Scenes::OnActiveChanged, Bind<&LightingStack::OnActiveSceneChanged>(this));
+    subscriptions.Add(Scenes::OnUnloaded, Bind<&LightingStack::OnSceneUnloaded>(this));
 }
 
-void LightingStack::OnDisable() {
-    Scenes::OnActiveChanged -= Bind<&LightingStack::OnActiveSceneChanged>(this);
-    Scenes::OnUnloaded -= Bind<&LightingStack::OnSceneUnloaded>(this);
-}
+void LightingStack::OnDisable() { subscriptions.Clear(); }
 
 void LightingStack::OnActiveSceneChanged(const Ref<Scene>&, const Ref<Scene>& now) {
     sceneRenderSettings[now] = PrefabLightmapData::GenerateRenderSettingsInfo();

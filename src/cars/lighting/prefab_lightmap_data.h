@@ -4,6 +4,7 @@
 
 #include "engine/events/event.h"
 #include "engine/render/light.h"
+#include "foundation/events/subscriptions.h"
 
 class Scene;
 
@@ -51,4 +52,5 @@ private:
 
     List<Ref<PrefabLightmapData>> prefabLightmapDataStack;
     std::map<Ref<Scene>, MapRenderSettings> sceneRenderSettings;
+    Subscriptions subscriptions{this};
 };

@@ -48,16 +48,12 @@ void Upgrades::InitAwake() {
 }
 
 void Upgrades::OnEnableInit() {
-    CarHub::OnUpgradeCar += Bind<&Upgrades::OnUpgradeCar>(this);
-    CarHub::OnUnlockCar += Bind<&Upgrades::OnUnlockCar>(this);
-    CarHub::OnUpgradeCooldownRemoveBought += Bind<&Upgrades::OnUpgradeCooldownRemoveBought>(this);
+    subscriptions.Add(CarHub::OnUpgradeCar, Bind<&Upgrades::OnUpgradeCar>(this));
+    subscriptions.Add(CarHub::OnUnlockCar, Bind<&Upgrades::OnUnlockCar>(this));
+    subscriptions.Add(CarHub::OnUpgradeCooldownRemoveBought, Bind<&Upgrades::OnUpgradeCooldownRemoveBought>(this));
 }
 
-void Upgrades::OnDisableInit() {
-    CarHub::OnUpgradeCar -= Bind<&Upgrades::OnUpgradeCar>(this);
-    CarHub::OnUnlockCar -= Bind<&Upgrades::OnUnlockCar>(this);
-    CarHub::OnUpgradeCooldownRemoveBought -= Bind<&Upgrades::OnUpgradeCooldownRemoveBought>(this);
-}
+void Upgrades::OnDisableInit() { subscriptions.Clear(); }
 
 float Upgrades::GetUpgradeSeconds(const CarDatabase_SO& car, CarUpgradeType type) {
     if (GlobalVariablesHolder_SO::Instance()->isUpgradeCooldownRemoveBought->Value) return 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 #include "foundation/types/cars.h"
 
@@ -40,4 +41,5 @@ private:
     void OnUnlockCar(Ref<CarDatabase_SO> car);
 
     OrderedMap<std::string, Running> timers;  // by the timer's id
+    Subscriptions subscriptions{this};
 };

@@ -44,8 +44,8 @@ void CockpitFitter::Init(const Ref<CarComponentController>& controller, bool isR
 }
 
 // By then the car has its looks.
-void CockpitFitter::OnEnableInit() { RaceHub::OnRaceStarted += Bind<&CockpitFitter::PaintStrips>(this); }
-void CockpitFitter::OnDisableInit() { RaceHub::OnRaceStarted -= Bind<&CockpitFitter::PaintStrips>(this); }
+void CockpitFitter::OnEnableInit() { subscriptions.Add(RaceHub::OnRaceStarted, Bind<&CockpitFitter::PaintStrips>(this)); }
+void CockpitFitter::OnDisableInit() { subscriptions.Clear(); }
 
 void CockpitFitter::PaintStrips() {
     if (!car->cockpit) return;

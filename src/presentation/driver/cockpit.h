@@ -1,6 +1,7 @@
 // What only the player sees of his car, and only from its seat.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "vehicle_bridge/parts/car_component.h"
 
 class CarReferenceHolderOnCarPrefab;
@@ -20,6 +21,7 @@ private:
     void PaintStrips();  // in the body's colour
 
     Ref<CarReferenceHolderOnCarPrefab> car;
+    Subscriptions subscriptions{this};
 };
 
 // The figures between the dials and on the screen. The needles are the simulation's own dashboard.

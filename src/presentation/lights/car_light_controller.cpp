@@ -48,15 +48,14 @@ void CarLightController::Init(const Ref<CarComponentController>& controller, boo
 }
 
 void CarLightController::OnEnableInit() {
-    Quality::OnChanged += Bind<&CarLightController::OnQualityChanged>(this);
-    PostFXRuntimeState::Changed += Bind<&CarLightController::OnBloomChanged>(this);
+    subscriptions.Add(Quality::OnChanged, Bind<&CarLightController::OnQualityChanged>(this));
+    subscriptions.Add(PostFXRuntimeState::Changed, Bind<&CarLightController::OnBloomChanged>(this));
     OnBloomChanged();
     RefreshRoadLight();
 }
 
 void CarLightController::OnDisableInit() {
-    Quality::OnChanged -= Bind<&CarLightController::OnQualityChanged>(this);
-    PostFXRuntimeState::Changed -= Bind<&CarLightController::OnBloomChanged>(this);
+    subscriptions.Clear();
     DestroyRoadLight();  // it is no child of the car, and would stay behind
 }
 

@@ -5,6 +5,7 @@
 //     sirens.cpp                 high_beam_control.cpp
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/hooks.h"
 #include "foundation/types/races.h"
 #include "presentation/lights/lamp_slots.h"
@@ -178,4 +179,5 @@ private:
     std::shared_ptr<CarHighBeamFlash> highBeamFlash;
     bool highBeamActive = false, highBeamHold = false, highBeamLit = false;
     float highBeamStart = 0;  // on the blink clock
+    Subscriptions subscriptions{this};
 };

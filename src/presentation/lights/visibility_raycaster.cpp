@@ -40,8 +40,10 @@ void VisibilityRaycaster::Init(const Ref<CarComponentController>& controller, bo
     entries = controller->Get<CarReferenceHolderOnCarPrefab>()->visibilityRaycasterColliders;
 }
 
-void VisibilityRaycaster::OnEnableInit() { Camera::OnBeforeRender += Bind<&VisibilityRaycaster::UpdateEntryVisibility>(this); }
-void VisibilityRaycaster::OnDisableInit() { Camera::OnBeforeRender -= Bind<&VisibilityRaycaster::UpdateEntryVisibility>(this); }
+void VisibilityRaycaster::OnEnableInit() {
+    subscriptions.Add(Camera::OnBeforeRender, Bind<&VisibilityRaycaster::UpdateEntryVisibility>(this));
+}
+void VisibilityRaycaster::OnDisableInit() { subscriptions.Clear(); }
 
 void VisibilityRaycaster::UpdateEntryVisibility(Camera& camera) {
     const Vector3 eye = camera.transform->Position();

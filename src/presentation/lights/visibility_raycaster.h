@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "presentation/car_references.h"
 #include "vehicle_bridge/parts/car_component.h"
 
@@ -18,4 +19,7 @@ public:
     void Init(const Ref<CarComponentController>& controller, bool isRaceScene) override;
     void OnEnableInit() override;
     void OnDisableInit() override;
+
+private:
+    Subscriptions subscriptions{this};
 };

@@ -34,16 +34,15 @@ void CarRealtimeReflection::Init(const Ref<CarComponentController>& controller, 
 }
 
 void CarRealtimeReflection::OnEnableInit() {
-    ReflectionSettings::Changed += Bind<&CarRealtimeReflection::Refresh>(this);
-    Camera::OnBeforeRender += Bind<&CarRealtimeReflection::BeforePicture>(this);
+    subscriptions.Add(ReflectionSettings::Changed, Bind<&CarRealtimeReflection::Refresh>(this));
+    subscriptions.Add(Camera::OnBeforeRender, Bind<&CarRealtimeReflection::BeforePicture>(this));
     if (!director) return Refresh();
     director->ModeChanged += Bind<&CarRealtimeReflection::OnModeChanged>(this);
     OnModeChanged(RaceCameraMode::Unset, director->ActiveMode);
 }
 
 void CarRealtimeReflection::OnDisableInit() {
-    ReflectionSettings::Changed -= Bind<&CarRealtimeReflection::Refresh>(this);
-    Camera::OnBeforeRender -= Bind<&CarRealtimeReflection::BeforePicture>(this);
+    subscriptions.Clear();
     if (director) director->ModeChanged -= Bind<&CarRealtimeReflection::OnModeChanged>(this);
     SetActive(false);
     RescanShare();

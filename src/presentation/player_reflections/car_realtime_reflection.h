@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/races.h"
 #include "presentation/player_reflections/material_twins.h"
 #include "vehicle_bridge/parts/car_component.h"
@@ -76,4 +77,5 @@ private:
     std::optional<std::tuple<bool, bool, int>> faceOrderFor;  // what it was built from
     size_t faceCursor = 0;
     int pictures = 0;  // that were drawn while it was active
+    Subscriptions subscriptions{this};
 };

@@ -75,15 +75,14 @@ void CockpitMirrorRenderer::FindGlasses() {
 
 void CockpitMirrorRenderer::OnEnableInit() {
     if (director) director->ModeChanged += Bind<&CockpitMirrorRenderer::OnModeChanged>(this);
-    CockpitMirrorSettings::Changed += Bind<&CockpitMirrorRenderer::Refresh>(this);
-    Camera::OnBeforeRender += Bind<&CockpitMirrorRenderer::BeforePicture>(this);
+    subscriptions.Add(CockpitMirrorSettings::Changed, Bind<&CockpitMirrorRenderer::Refresh>(this));
+    subscriptions.Add(Camera::OnBeforeRender, Bind<&CockpitMirrorRenderer::BeforePicture>(this));
     OnModeChanged(RaceCameraMode::Unset, director ? director->ActiveMode : RaceCameraMode::Unset);
 }
 
 void CockpitMirrorRenderer::OnDisableInit() {
     if (director) director->ModeChanged -= Bind<&CockpitMirrorRenderer::OnModeChanged>(this);
-    CockpitMirrorSettings::Changed -= Bind<&CockpitMirrorRenderer::Refresh>(this);
-    Camera::OnBeforeRender -= Bind<&CockpitMirrorRenderer::BeforePicture>(this);
+    subscriptions.Clear();
     SetActive(false);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/races.h"
 #include "vehicle_bridge/parts/car_component.h"
 
@@ -68,4 +69,5 @@ private:
     Ref<Camera> mirrorCamera;
     bool inCockpit = false, active = false;
     int pictures = 0;  // since it became active
+    Subscriptions subscriptions{this};
 };

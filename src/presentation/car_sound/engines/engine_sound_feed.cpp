@@ -37,17 +37,17 @@ void CarEngineSynthAudioManager::Init(const Ref<CarComponentController>& control
 
 void CarEngineSynthAudioManager::OnEnableInit() {
     RaceCarComponent::OnEnableInit();
-    RaceHub::OnRaceStarted += Bind<&CarEngineSynthAudioManager::OnRaceStarted>(this);
+    subscriptions.Add(RaceHub::OnRaceStarted, Bind<&CarEngineSynthAudioManager::OnRaceStarted>(this));
 }
 
 void CarEngineSynthAudioManager::OnDisableInit() {
     RaceCarComponent::OnDisableInit();
-    RaceHub::OnRaceStarted -= Bind<&CarEngineSynthAudioManager::OnRaceStarted>(this);
+    subscriptions.Clear();
     DestroyEngine();
 }
 
 void CarEngineSynthAudioManager::OnRaceStarted() {
-    RaceHub::OnRaceStarted -= Bind<&CarEngineSynthAudioManager::OnRaceStarted>(this);
+    subscriptions.Clear();
     isRaceStarted = true;
 }
 

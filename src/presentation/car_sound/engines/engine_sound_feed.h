@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/hooks.h"
 #include "vehicle_bridge/parts/car_component.h"
 
@@ -39,6 +40,7 @@ private:
     Ref<DravikProxyControllerBase> proxy;
     bool isCarElectric = false;
     bool isRaceStarted = false;
+    Subscriptions subscriptions{this};
 };
 
 // The clip of ones that all engine sources play.

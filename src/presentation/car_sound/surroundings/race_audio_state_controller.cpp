@@ -27,7 +27,7 @@ void RaceAudioStateController::Init(const Ref<CarComponentController>& controlle
 void RaceAudioStateController::OnEnableInit() {
     RaceCarComponent::OnEnableInit();
     if (director) director->ModeChanged += Bind<&RaceAudioStateController::OnCameraModeChanged>(this);
-    InGameHub::OnRaceAudioZoneChanged += Bind<&RaceAudioStateController::OnZoneChanged>(this);
+    subscriptions.Add(InGameHub::OnRaceAudioZoneChanged, Bind<&RaceAudioStateController::OnZoneChanged>(this));
     activeZones = 0;
     Apply(0);
 }
@@ -35,7 +35,7 @@ void RaceAudioStateController::OnEnableInit() {
 void RaceAudioStateController::OnDisableInit() {
     RaceCarComponent::OnDisableInit();
     if (director) director->ModeChanged -= Bind<&RaceAudioStateController::OnCameraModeChanged>(this);
-    InGameHub::OnRaceAudioZoneChanged -= Bind<&RaceAudioStateController::OnZoneChanged>(this);
+    subscriptions.Clear();
     activeZones = 0;
     InGameHub::SetCarAudioEnvironment(exterior.LowpassCutoffHz, exterior.ReverbRoomDb, 0);
 }

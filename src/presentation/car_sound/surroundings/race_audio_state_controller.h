@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/races.h"
 #include "presentation/race_cameras/rig/camera_director.h"
 #include "vehicle_bridge/parts/car_component.h"
@@ -30,4 +31,5 @@ private:
 
     Ref<RaceCameraDirector> director;
     int activeZones = 0;
+    Subscriptions subscriptions{this};
 };

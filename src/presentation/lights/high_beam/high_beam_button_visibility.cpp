@@ -7,13 +7,11 @@ DESCRIBE(HighBeamButtonVisibility) { FIELD(group).MayBeEmpty(); }
 
 void HighBeamButtonVisibility::OnEnable() {
     if (!group) group = object->GetOrAdd<CanvasGroup>();
-    CarLightController::HighBeamFlashAllowedChanged += Bind<&HighBeamButtonVisibility::Show>(this);
+    subscriptions.Add(CarLightController::HighBeamFlashAllowedChanged, Bind<&HighBeamButtonVisibility::Show>(this));
     Show(CarLightController::HighBeamFlashAllowed);
 }
 
-void HighBeamButtonVisibility::OnDisable() {
-    CarLightController::HighBeamFlashAllowedChanged -= Bind<&HighBeamButtonVisibility::Show>(this);
-}
+void HighBeamButtonVisibility::OnDisable() { subscriptions.Clear(); }
 
 void HighBeamButtonVisibility::Show(bool allowed) {
     group->SetAlpha(allowed ? 1 : 0);

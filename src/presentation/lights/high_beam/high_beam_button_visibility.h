@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class CanvasGroup;
 
@@ -14,4 +15,6 @@ public:
 
 private:
     void Show(bool allowed);
+
+    Subscriptions subscriptions{this};
 };

@@ -78,13 +78,13 @@ void CamRigGameOverFinishLine::FirstInit() {
     if (RayHit road; Physics::Raycast({camera.Position(), -Vector3::Up()}, road, 100, LayerMask({"Road"})))
         camera.SetPosition(road.point + Vector3::Up() * kShotHeight);
     camRigStateDrivenCamera->lookAt = PlayersCar();
-    RaceHub::OnPhotoFinishAreaEnter += Bind<&CamRigGameOverFinishLine::OnPhotoFinishAreaEnter>(this);
+    subscriptions.Add(RaceHub::OnPhotoFinishAreaEnter, Bind<&CamRigGameOverFinishLine::OnPhotoFinishAreaEnter>(this));
 }
 
 void CamRigGameOverFinishLine::Awake() { EnableSceneObject(false); }
 
 void CamRigGameOverFinishLine::OnDisable() {
-    RaceHub::OnPhotoFinishAreaEnter -= Bind<&CamRigGameOverFinishLine::OnPhotoFinishAreaEnter>(this);
+    subscriptions.Clear();
     StopPhotoFinishSlowMotion();
     if (std::exchange(isPhotoFinishActive, false)) TimeManager::SetPlaySpeed(1);
 }

@@ -4,6 +4,7 @@
 #include "engine/math/curve.h"
 #include "engine/objects/scene_object.h"
 #include "engine/tween/tween.h"
+#include "foundation/events/subscriptions.h"
 
 class SmoothPath;
 class StateDrivenCamera;
@@ -51,6 +52,7 @@ private:
     bool isPhotoFinishActive = false;
     bool isGameOver = false;
     Ref<Tween> startSlowMotionTween;
+    Subscriptions subscriptions{this};
 };
 
 // A place from which the results can show the track, blurred.

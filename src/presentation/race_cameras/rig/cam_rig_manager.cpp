@@ -44,7 +44,7 @@ void CamRigManager::FirstInit() {
 void CamRigManager::OnEnableInit() {
     if (Enabled) return;
     MonoInit_Base::OnEnableInit();
-    CommonHub::OnSceneReadyToPlay.Register(Bind<&CamRigManager::OnSceneReadyToPlayEarly>(this), kWhenReady);
+    subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&CamRigManager::OnSceneReadyToPlayEarly>(this), kWhenReady);
     subscriptions.Add(CarHub::OnPlayerCarSpawned, Bind<&CamRigManager::OnPlayerCarSpawn>(this));
     subscriptions.Add(RaceHub::OnStartGameOverCam, Bind<&CamRigManager::OnStartGameOverCam>(this));
 }
@@ -52,7 +52,6 @@ void CamRigManager::OnEnableInit() {
 void CamRigManager::OnDisableInit() {
     if (!Enabled) return;
     MonoInit_Base::OnDisableInit();
-    CommonHub::OnSceneReadyToPlay.Remove(Bind<&CamRigManager::OnSceneReadyToPlayEarly>(this));
     subscriptions.Clear();
     if (!selected) return;
     if (selected->cinematicController) selected->cinematicController->OnDisableInit();

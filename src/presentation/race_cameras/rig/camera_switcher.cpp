@@ -50,7 +50,7 @@ void InRaceCamRigCameraSwitcher::OnEnableInit() {
     // The intro shows the car with its windows and its driver's head, until its last shot has arrived behind it.
     subscriptions.Add(RaceHub::OnRaceIntroStarted, Bind<&InRaceCamRigCameraSwitcher::OnIntroStarted>(this));
     subscriptions.Add(RaceHub::OnShowButtonsBeforeRaceStart, Bind<&InRaceCamRigCameraSwitcher::OnIntroEnding>(this));
-    RaceHub::OnChangeDravikCameraMode += Bind<&InRaceCamRigCameraSwitcher::OnChangeDravikCameraMode>(this);
+    subscriptions.Add(RaceHub::OnChangeDravikCameraMode, Bind<&InRaceCamRigCameraSwitcher::OnChangeDravikCameraMode>(this));
     director->ModeChanged += Bind<&InRaceCamRigCameraSwitcher::OnDirectorModeChanged>(this);
     ApplyStartMode();
 }
@@ -59,7 +59,6 @@ void InRaceCamRigCameraSwitcher::OnDisableInit() {
     if (!Enabled) return;
     MonoInit_Base::OnDisableInit();
     subscriptions.Clear();
-    RaceHub::OnChangeDravikCameraMode -= Bind<&InRaceCamRigCameraSwitcher::OnChangeDravikCameraMode>(this);
     director->ModeChanged -= Bind<&InRaceCamRigCameraSwitcher::OnDirectorModeChanged>(this);
     isLookBackHeld = isReversing = false;
     reverseTimer = 0;

@@ -84,13 +84,13 @@ void CinematicControllerBase::Stop() { raceStartDirector->Stop(); }
 void CinematicController::OnEnableInit() {
     if (Enabled) return;
     CinematicControllerBase::OnEnableInit();
-    RaceHub::OnSkipCinematic += Bind<&CinematicController::OnSkipCinematic>(this);
+    subscriptions.Add(RaceHub::OnSkipCinematic, Bind<&CinematicController::OnSkipCinematic>(this));
     raceStartDirector->OnStopped += Bind<&CinematicController::RaceStartDirectorOnstopped>(this);
 }
 
 void CinematicController::OnDisableInit() {
     CinematicControllerBase::OnDisableInit();
-    RaceHub::OnSkipCinematic -= Bind<&CinematicController::OnSkipCinematic>(this);
+    subscriptions.Clear();
     raceStartDirector->OnStopped -= Bind<&CinematicController::RaceStartDirectorOnstopped>(this);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/timeline/timeline.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 #include "foundation/types/races.h"
 
@@ -59,4 +60,5 @@ private:
     void RaceStartDirectorOnstopped();
 
     bool isPreRaceCinematicFinishedEventInvoked = false;
+    Subscriptions subscriptions{this};
 };
