@@ -237,16 +237,14 @@ void PostFX::OnGraphicsStateChanged(ResolvedGraphicsSettings) {
 
 void PostFX::OnEnable() {
     instances.push_back(this);
-    Quenbrel::Common::EventManager::OnGraphicsSettingChanged += Bind<&PostFX::OnLegacyGraphicsEvent>(this);
-    GraphicsSettingsState::Changed += Bind<&PostFX::OnGraphicsStateChanged>(this);
-    PostEffects::OnCurrentChanged += Bind<&PostFX::WriteOverrides>(this);
+    subscriptions.Add(Quenbrel::Common::EventManager::OnGraphicsSettingChanged, Bind<&PostFX::OnLegacyGraphicsEvent>(this));
+    subscriptions.Add(GraphicsSettingsState::Changed, Bind<&PostFX::OnGraphicsStateChanged>(this));
+    subscriptions.Add(PostEffects::OnCurrentChanged, Bind<&PostFX::WriteOverrides>(this));
     Apply();
 }
 
 void PostFX::OnDisable() {
-    Quenbrel::Common::EventManager::OnGraphicsSettingChanged -= Bind<&PostFX::OnLegacyGraphicsEvent>(this);
-    GraphicsSettingsState::Changed -= Bind<&PostFX::OnGraphicsStateChanged>(this);
-    PostEffects::OnCurrentChanged -= Bind<&PostFX::WriteOverrides>(this);
+    subscriptions.Clear();
     std::erase(instances, this);
     ReleaseDriven();
 }

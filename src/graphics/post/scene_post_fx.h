@@ -1,6 +1,7 @@
 // Decides which post effects a scene draws: by the player's graphics settings, or by a rule for each quality level.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "graphics/post/scene_post_fx_runtime_overrides.h"
 #include "graphics/quality/resolved_graphics_settings.h"
 
@@ -74,4 +75,5 @@ private:
     bool hasDriven = false;
     std::optional<ScenePostFXRuntimeOverrides> overrides;
     std::vector<std::pair<Ref<LensFlare>, LensFlareRecipe>> flareOriginals;
+    Subscriptions subscriptions{this};
 };

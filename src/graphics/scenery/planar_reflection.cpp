@@ -72,10 +72,12 @@ Matrix PlanarReflection::MakeOblique(Matrix projection, Vector4 clipPlane) {
     return projection;
 }
 
-void PlanarReflection::OnEnable() { Camera::OnBeforeRender += Bind<&PlanarReflection::OnBeginCameraRendering>(this); }
+void PlanarReflection::OnEnable() {
+    subscriptions.Add(Camera::OnBeforeRender, Bind<&PlanarReflection::OnBeginCameraRendering>(this));
+}
 
 void PlanarReflection::OnDisable() {
-    Camera::OnBeforeRender -= Bind<&PlanarReflection::OnBeginCameraRendering>(this);
+    subscriptions.Clear();
     Release();
 }
 

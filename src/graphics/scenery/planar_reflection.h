@@ -4,6 +4,7 @@
 
 #include "engine/assets/layer_set.h"
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class Camera;
 class Material;
@@ -48,4 +49,5 @@ private:
     int frameCounter = 0;
     int seenContentVersion = -1;
     double contentRedrawUntil = 0;  // s of real time
+    Subscriptions subscriptions{this};
 };

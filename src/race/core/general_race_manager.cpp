@@ -79,7 +79,7 @@ void GeneralRaceManager::OnEnable() {
     activeRaceManager->OnEnableInit();
     scene.trackManager->OnEnableInit();
     scene.gameOverManager->OnEnableInit();
-    CommonHub::OnAdditiveScenesLoaded += Bind<&GeneralRaceManager::OnAdditiveScenesLoaded>(this);
+    subscriptions.Add(CommonHub::OnAdditiveScenesLoaded, Bind<&GeneralRaceManager::OnAdditiveScenesLoaded>(this));
     scene.hiddenInLowManager->OnEnableInit();
     scene.gameOverCarSnapshotManager->OnEnableInit();
     scene.GameOverWorldReleaser->OnEnableInit();
@@ -89,7 +89,7 @@ void GeneralRaceManager::OnEnable() {
 }
 
 void GeneralRaceManager::OnAdditiveScenesLoaded() {
-    CommonHub::OnAdditiveScenesLoaded -= Bind<&GeneralRaceManager::OnAdditiveScenesLoaded>(this);
+    subscriptions.Clear();
     StartRoutine(StartWhenDriverIsLoaded());
 }
 
@@ -146,7 +146,7 @@ void GeneralRaceManager::CustomOnDisable() {
     activeRaceManager->OnDisableInit();
     scene.trackManager->OnDisableInit();
     scene.gameOverManager->OnDisableInit();
-    CommonHub::OnAdditiveScenesLoaded -= Bind<&GeneralRaceManager::OnAdditiveScenesLoaded>(this);
+    subscriptions.Clear();
     scene.hiddenInLowManager->OnDisableInit();
     scene.gameOverCarSnapshotManager->OnDisableInit();
     scene.GameOverWorldReleaser->OnDisableInit();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/asset.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 #include "foundation/types/races.h"
 
@@ -39,6 +40,7 @@ private:
 
     Ref<AssetLoad> driverPreload;
     bool managersAreEnabled = false;
+    Subscriptions subscriptions{this};
 };
 
 // Runs the late steps of the loop, after every other component.

@@ -21,8 +21,10 @@ void GhostCarController::Init(const Ref<CarComponentController>& controller, boo
     SetToInitial();
 }
 
-void GhostCarController::OnEnableInit() { RaceHub::OnRaceStarted += Bind<&GhostCarController::OnRaceStarted>(this); }
-void GhostCarController::OnDisableInit() { RaceHub::OnRaceStarted -= Bind<&GhostCarController::OnRaceStarted>(this); }
+void GhostCarController::OnEnableInit() {
+    subscriptions.Add(RaceHub::OnRaceStarted, Bind<&GhostCarController::OnRaceStarted>(this));
+}
+void GhostCarController::OnDisableInit() { subscriptions.Clear(); }
 
 void GhostCarController::SetToInitial() {
     if (generalRaceTelemetry.telemetries.empty()) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/hooks.h"
 #include "race/ghost/general_race_telemetry.h"
 #include "vehicle_bridge/parts/car_component.h"
@@ -34,4 +35,5 @@ private:
     double raceStartTime = 0;  // s of game time
     int lastFrameIndex = 0;    // the sample before now
     bool isNitroOn = false;
+    Subscriptions subscriptions{this};
 };

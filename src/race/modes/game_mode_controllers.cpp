@@ -20,11 +20,10 @@ DESCRIBE(FreeRideGameModeController) {}
 void GameModeController_Base::OnEnableInit() {
     MonoInit_Base::OnEnableInit();
     subscriptions.Add(InGameHub::OnFinalizeObjectiveStates, Bind<&GameModeController_Base::OnRaceEnd>(this));
-    CommonHub::OnSceneReadyToPlay.Register(Bind<&GameModeController_Base::OnSceneReadyToPlay>(this), kWhenReady);
+    subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&GameModeController_Base::OnSceneReadyToPlay>(this), kWhenReady);
 }
 
 void GameModeController_Base::OnDisableInit() {
-    if (Enabled) CommonHub::OnSceneReadyToPlay.Remove(Bind<&GameModeController_Base::OnSceneReadyToPlay>(this));
     subscriptions.Clear();
     MonoInit_Base::OnDisableInit();
 }

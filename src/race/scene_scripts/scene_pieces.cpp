@@ -36,10 +36,10 @@ Ref<SceneObject> RaceSceneManagersLoader::Load() {
 
 void CamRigTargetSetter::OnEnable() {
     if (!camRigCamera) camRigCamera = Get<VirtualCamera>();
-    SceneScripts::EventManager::OnCarLoaded += Bind<&CamRigTargetSetter::CarLoaded>(this);
+    subscriptions.Add(SceneScripts::EventManager::OnCarLoaded, Bind<&CamRigTargetSetter::CarLoaded>(this));
 }
 
-void CamRigTargetSetter::OnDisable() { SceneScripts::EventManager::OnCarLoaded -= Bind<&CamRigTargetSetter::CarLoaded>(this); }
+void CamRigTargetSetter::OnDisable() { subscriptions.Clear(); }
 
 void CamRigTargetSetter::CarLoaded(Ref<Transform> car) {
     camRigCamera->follow = camRigCamera->lookAt = car;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class VirtualCamera;
 
@@ -28,6 +29,8 @@ public:
 
 private:
     void CarLoaded(Ref<Transform> car);
+
+    Subscriptions subscriptions{this};
 };
 
 // Holds the game to 60 frames a second.

@@ -24,10 +24,12 @@ void DraftDetector::Awake() {
     Publish();  // the variables outlive a race that was left in a slipstream
 }
 
-void DraftDetector::OnEnable() { InGameHub::OnPlayerVehicleContact += Bind<&DraftDetector::OnPlayerVehicleContact>(this); }
+void DraftDetector::OnEnable() {
+    subscriptions.Add(InGameHub::OnPlayerVehicleContact, Bind<&DraftDetector::OnPlayerVehicleContact>(this));
+}
 
 void DraftDetector::OnDisable() {
-    InGameHub::OnPlayerVehicleContact -= Bind<&DraftDetector::OnPlayerVehicleContact>(this);
+    subscriptions.Clear();
     Reset();
 }
 

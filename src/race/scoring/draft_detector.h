@@ -2,6 +2,7 @@
 
 #include "engine/assets/layer_set.h"
 #include "engine/objects/transform.h"
+#include "foundation/events/subscriptions.h"
 
 class RigidBody;
 
@@ -37,4 +38,5 @@ private:
     double lastQualifiedTime = 0;
     double blockedUntil = -std::numeric_limits<double>::infinity();  // after a touch
     bool isDrafting = false;
+    Subscriptions subscriptions{this};
 };

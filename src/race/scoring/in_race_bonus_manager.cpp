@@ -29,12 +29,12 @@ void InRaceBonusManager::InitAwake() {
 }
 
 void InRaceBonusManager::OnEnableInit() {
-    RaceHub::OnRaceStarted += Bind<&InRaceBonusManager::OnRaceStarted>(this);
+    subscriptions.Add(RaceHub::OnRaceStarted, Bind<&InRaceBonusManager::OnRaceStarted>(this));
     for (const Ref<InRaceBonusController_Base>& bonus : raceBonusControllerBases) bonus->OnEnableInit();
 }
 
 void InRaceBonusManager::OnDisableInit() {
-    RaceHub::OnRaceStarted -= Bind<&InRaceBonusManager::OnRaceStarted>(this);
+    subscriptions.Clear();
     for (const Ref<InRaceBonusController_Base>& bonus : raceBonusControllerBases) bonus->OnDisableInit();
 }
 

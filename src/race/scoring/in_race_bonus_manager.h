@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "race/scoring/in_race_bonus_controller_base.h"
 
 class Race_SO_Base;
@@ -19,6 +20,7 @@ private:
     void OnRaceStarted() { isRaceStarted = true; }
 
     bool isRaceStarted = false;
+    Subscriptions subscriptions{this};
 };
 
 class RaceFollowerReward {

@@ -35,7 +35,6 @@ private:
     std::set<std::string> reportedRouteErrors;  // by track
     double sceneReadyRealtime = -1;
     int sessionRaceCount = 0;
-    bool sceneReadyRegistered = false;
     Subscriptions subscriptions{nullptr};
 };
 
@@ -59,8 +58,8 @@ void Recording::Begin() {
     subscriptions.Add(Scenes::OnUnloaded, [this](const Ref<Scene>& scene) {
         if (scene == raceScene) Guarded<&Recording::OnRaceSceneEnds>();
     });
-    if (!std::exchange(sceneReadyRegistered, true))
-        CommonHub::OnSceneReadyToPlay.Register([this] { sceneReadyRealtime = Time::Real(); }, kWhenReady);
+    subscriptions.Add(
+        CommonHub::OnSceneReadyToPlay, [this] { sceneReadyRealtime = Time::Real(); }, kWhenReady);
 }
 
 // A report is not worth a race.

@@ -39,15 +39,13 @@ DESCRIBE(MeshSwitcherGateListener) { Base<SwitcherGateListener_Base<Mesh, MeshFi
 // --- gates ---
 
 void SwitcherGate_Base::OnEnable() {
-    CommonHub::OnAdditiveScenesLoaded += Bind<&SwitcherGate_Base::EventManagerOnOnAdditiveScenesLoaded>(this);
+    subscriptions.Add(CommonHub::OnAdditiveScenesLoaded, Bind<&SwitcherGate_Base::EventManagerOnOnAdditiveScenesLoaded>(this));
 }
 
-void SwitcherGate_Base::OnDisable() {
-    CommonHub::OnAdditiveScenesLoaded -= Bind<&SwitcherGate_Base::EventManagerOnOnAdditiveScenesLoaded>(this);
-}
+void SwitcherGate_Base::OnDisable() { subscriptions.Clear(); }
 
 void SwitcherGate_Base::EventManagerOnOnAdditiveScenesLoaded() {
-    CommonHub::OnAdditiveScenesLoaded -= Bind<&SwitcherGate_Base::EventManagerOnOnAdditiveScenesLoaded>(this);
+    subscriptions.Clear();
     if (setAtStart) ChangeDirection();
 }
 
@@ -61,12 +59,13 @@ void SwitcherGate_Base::ChangeDirection() { TrackHub::ChangeArrowDirection(switc
 
 template <class Source, class Target>
 void SwitcherGateListener_Base<Source, Target>::OnEnable() {
-    TrackHub::OnChangeArrowDirection += Bind<&SwitcherGateListener_Base::EventManagerOnSwitchArrowDirection>(this);
+    subscriptions.Add(TrackHub::OnChangeArrowDirection,
+                      Bind<&SwitcherGateListener_Base::EventManagerOnSwitchArrowDirection>(this));
 }
 
 template <class Source, class Target>
 void SwitcherGateListener_Base<Source, Target>::OnDisable() {
-    TrackHub::OnChangeArrowDirection -= Bind<&SwitcherGateListener_Base::EventManagerOnSwitchArrowDirection>(this);
+    subscriptions.Clear();
 }
 
 template <class Source, class Target>

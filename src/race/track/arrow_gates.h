@@ -4,6 +4,7 @@
 
 #include "engine/objects/scene_object.h"
 #include "foundation/events/hub.h"
+#include "foundation/events/subscriptions.h"
 
 class Material;
 class Mesh;
@@ -40,6 +41,8 @@ public:
 
 private:
     void EventManagerOnOnAdditiveScenesLoaded();
+
+    Subscriptions subscriptions{this};
 };
 class MaterialSwitcherGate : public SwitcherGate_Base {};
 class MeshSwitcherGate : public SwitcherGate_Base {};
@@ -71,6 +74,7 @@ private:
     void ReportOnce(const std::string& problem);
 
     bool hasReported = false;
+    Subscriptions subscriptions{this};
 };
 
 class MaterialSwitcherGateListener : public SwitcherGateListener_Base<Material, MeshRenderer> {

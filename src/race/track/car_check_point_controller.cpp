@@ -31,12 +31,12 @@ void CarCheckPointController::Init(const Ref<CarComponentController>& controller
 
 void CarCheckPointController::OnEnableInit() {
     RaceCarComponent::OnEnableInit();
-    RaceHub::OnResetPlayerCar += Bind<&CarCheckPointController::OnResetPlayerCarAction>(this);
+    subscriptions.Add(RaceHub::OnResetPlayerCar, Bind<&CarCheckPointController::OnResetPlayerCarAction>(this));
 }
 
 void CarCheckPointController::OnDisableInit() {
     RaceCarComponent::OnDisableInit();
-    RaceHub::OnResetPlayerCar -= Bind<&CarCheckPointController::OnResetPlayerCarAction>(this);
+    subscriptions.Clear();
 }
 
 int CarCheckPointController::TotalCheckpointCount() const {

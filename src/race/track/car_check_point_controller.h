@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/types/races.h"
 #include "race/track/check_points.h"
 #include "vehicle_bridge/parts/car_component.h"
@@ -45,4 +46,5 @@ private:
     List<Ref<Transform>> laneTransforms;  // the closed ones
     bool laneRootSearched = false;
     bool isInited = false;
+    Subscriptions subscriptions{this};
 };

@@ -52,21 +52,21 @@ void CarWithCarCollisionChecker::CacheLocalBodyBounds() {
 }
 
 void CarWithCarCollisionChecker::OnEnable() {
-    RaceHub::OnResetPlayerCar += Bind<&CarWithCarCollisionChecker::OnResetPlayerCar>(this);
-    CarHub::OnCustomizationApplied += Bind<&CarWithCarCollisionChecker::OnCustomizationApplied>(this);
+    subscriptions.Add(RaceHub::OnResetPlayerCar, Bind<&CarWithCarCollisionChecker::OnResetPlayerCar>(this));
+    firstLook.Add(CarHub::OnCustomizationApplied, Bind<&CarWithCarCollisionChecker::OnCustomizationApplied>(this));
     if (!isGhostDue) return;
     ghostRoutine.Stop();
     ghostRoutine = StartRoutine(WaitForOpenCollidersAgain());
 }
 
 void CarWithCarCollisionChecker::OnDisable() {
-    RaceHub::OnResetPlayerCar -= Bind<&CarWithCarCollisionChecker::OnResetPlayerCar>(this);
-    CarHub::OnCustomizationApplied -= Bind<&CarWithCarCollisionChecker::OnCustomizationApplied>(this);
+    subscriptions.Clear();
+    firstLook.Clear();
 }
 
 void CarWithCarCollisionChecker::OnCustomizationApplied(Ref<Transform> car) {
     if (car != rootTransform) return;
-    CarHub::OnCustomizationApplied -= Bind<&CarWithCarCollisionChecker::OnCustomizationApplied>(this);
+    firstLook.Clear();
     carMaterialChanger.Init(*rootTransform);
 }
 

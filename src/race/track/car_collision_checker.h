@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "race/track/car_material_changer.h"
 
 // A car that was put back on the road may land inside another one. So it is a ghost for a while, through which cars pass, and
@@ -33,4 +34,5 @@ private:
     std::optional<Bounds> localBodyBounds;  // in the root's space
     RunningRoutine ghostRoutine;
     bool isGhostDue = false;  // from the reset until the car is solid again
+    Subscriptions subscriptions{this}, firstLook{this};
 };

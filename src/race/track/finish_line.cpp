@@ -27,17 +27,15 @@ void FinishLineSwitch::DisableInScene() {
 }
 
 void FinishPointCustomDrawer::OnEnable() {
-    RaceHub::OnShowFinishLineObjects += Bind<&FinishPointCustomDrawer::OnShowFinishLineObjects>(this);
+    subscriptions.Add(RaceHub::OnShowFinishLineObjects, Bind<&FinishPointCustomDrawer::OnShowFinishLineObjects>(this));
     ShowObjects(false);
 }
 
-void FinishPointCustomDrawer::OnDisable() {
-    RaceHub::OnShowFinishLineObjects -= Bind<&FinishPointCustomDrawer::OnShowFinishLineObjects>(this);
-}
+void FinishPointCustomDrawer::OnDisable() { subscriptions.Clear(); }
 
 void FinishPointCustomDrawer::OnShowFinishLineObjects() {
     ShowObjects(true);
-    RaceHub::OnShowFinishLineObjects -= Bind<&FinishPointCustomDrawer::OnShowFinishLineObjects>(this);
+    subscriptions.Clear();
 }
 
 void FinishPointCustomDrawer::ShowObjects(bool show) {

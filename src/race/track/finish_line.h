@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class FinishLineSwitch {
 public:
@@ -22,6 +23,8 @@ public:
 
 private:
     void OnShowFinishLineObjects();
+
+    Subscriptions subscriptions{this};
 };
 
 // On a trigger before the finish: the player is near.

@@ -14,8 +14,10 @@ void HiddenInLowManager::InitAwake() {
     SetRenderers();
 }
 
-void HiddenInLowManager::OnEnableInit() { CommonHub::OnSettingsChanged += Bind<&HiddenInLowManager::OnSettingsChanged>(this); }
-void HiddenInLowManager::OnDisableInit() { CommonHub::OnSettingsChanged -= Bind<&HiddenInLowManager::OnSettingsChanged>(this); }
+void HiddenInLowManager::OnEnableInit() {
+    subscriptions.Add(CommonHub::OnSettingsChanged, Bind<&HiddenInLowManager::OnSettingsChanged>(this));
+}
+void HiddenInLowManager::OnDisableInit() { subscriptions.Clear(); }
 
 void HiddenInLowManager::OnSettingsChanged(int) {
     if (!settingsVariablesHolder_SO || settingsVariablesHolder_SO->qualitySettings == activeQuality) return;

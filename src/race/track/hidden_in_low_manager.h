@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 #include "foundation/types/settings.h"
 
@@ -19,4 +20,5 @@ private:
     List<Ref<SceneObject>> list;
     Ref<SettingsVariablesHolder_SO> settingsVariablesHolder_SO;
     QualitySettings activeQuality = QualitySettings::MEDIUM;
+    Subscriptions subscriptions{this};
 };

@@ -13,13 +13,11 @@ DESCRIBE(SkarvoltSkyboxSunFlareAnchor) {
 DESCRIBE(rotate_skybox) { FIELD(skySpeed); }
 
 void SkarvoltSkyboxSunFlareAnchor::OnEnable() {
-    Camera::OnBeforeRender += Bind<&SkarvoltSkyboxSunFlareAnchor::OnBeforeRender>(this);
+    subscriptions.Add(Camera::OnBeforeRender, Bind<&SkarvoltSkyboxSunFlareAnchor::OnBeforeRender>(this));
     Track();
 }
 
-void SkarvoltSkyboxSunFlareAnchor::OnDisable() {
-    Camera::OnBeforeRender -= Bind<&SkarvoltSkyboxSunFlareAnchor::OnBeforeRender>(this);
-}
+void SkarvoltSkyboxSunFlareAnchor::OnDisable() { subscriptions.Clear(); }
 
 void SkarvoltSkyboxSunFlareAnchor::OnBeforeRender(Camera& camera) {
     if (ResolveCamera() == &camera) Track(&camera);

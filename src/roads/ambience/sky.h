@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class Camera;
 
@@ -25,6 +26,8 @@ public:
 
 private:
     void OnBeforeRender(Camera& camera);
+
+    Subscriptions subscriptions{this};
 };
 
 // Lets the clouds and stars of the environment's sky go round.

@@ -10,8 +10,8 @@ DESCRIBE(RoadView) {
     FIELD(sinkingProps);
 }
 
-void RoadView::OnEnable() { Camera::OnBeforeRender += Bind<&RoadView::OnBeforeRender>(this); }
-void RoadView::OnDisable() { Camera::OnBeforeRender -= Bind<&RoadView::OnBeforeRender>(this); }
+void RoadView::OnEnable() { subscriptions.Add(Camera::OnBeforeRender, Bind<&RoadView::OnBeforeRender>(this)); }
+void RoadView::OnDisable() { subscriptions.Clear(); }
 
 void RoadView::OnBeforeRender(Camera& camera) {
     // All at once, while the race is loading: made as they come into sight, they would make it stutter.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class Camera;
 class Renderer;
@@ -18,4 +19,5 @@ private:
     void OnBeforeRender(Camera& camera);
 
     bool hasMeshes = false;
+    Subscriptions subscriptions{this};
 };

@@ -68,12 +68,11 @@ void TrafficRecorder::OnEnable() {
         run.lanes.push_back({lane.name, lane.slot, traffic->Lanes().IsOnPlayerSide(i)});
         for (const Vector3 point : lane.waypoints) run.lanes.back().points.push_back(FromAbove(point));
     }
-    Quenbrel::InGameSystem::EventManager::OnPlayerVehicleContact += Bind<&TrafficRecorder::OnPlayerVehicleContact>(this);
+    subscriptions.Add(Quenbrel::InGameSystem::EventManager::OnPlayerVehicleContact,
+                      Bind<&TrafficRecorder::OnPlayerVehicleContact>(this));
 }
 
-void TrafficRecorder::OnDisable() {
-    Quenbrel::InGameSystem::EventManager::OnPlayerVehicleContact -= Bind<&TrafficRecorder::OnPlayerVehicleContact>(this);
-}
+void TrafficRecorder::OnDisable() { subscriptions.Clear(); }
 
 void TrafficRecorder::LateUpdate() {
     const auto now = static_cast<float>(Time::Now());

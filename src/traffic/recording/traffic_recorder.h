@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 #include "traffic/recording/traffic_replay_data.h"
 
 class TrafficController;
@@ -31,4 +32,5 @@ private:
     TrafficReplayData run;
     std::set<int> wrecks;
     std::map<int, double> lastTouched;  // by the player; s
+    Subscriptions subscriptions{this};
 };

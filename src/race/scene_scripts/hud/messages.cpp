@@ -82,10 +82,10 @@ void NearMissUI::Awake() {
     Hide();
 }
 
-void NearMissUI::OnEnable() { NearMissEvents::NearMissTriggered += Bind<&NearMissUI::ShowNearMiss>(this); }
+void NearMissUI::OnEnable() { subscriptions.Add(NearMissEvents::NearMissTriggered, Bind<&NearMissUI::ShowNearMiss>(this)); }
 
 void NearMissUI::OnDisable() {
-    NearMissEvents::NearMissTriggered -= Bind<&NearMissUI::ShowNearMiss>(this);
+    subscriptions.Clear();
     hideRoutine.Stop();
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/ui/rect_transform.h"
 #include "foundation/events/hub.h"
+#include "foundation/events/subscriptions.h"
 
 class Label;
 
@@ -81,4 +82,5 @@ private:
     Routine HideLater();
 
     RunningRoutine hideRoutine;
+    Subscriptions subscriptions{this};
 };

@@ -39,8 +39,8 @@ void RoadBlockEvadeUI::Awake() {
     group->SetBlocksRaycasts(false);
 }
 
-void RoadBlockEvadeUI::OnEnable() { RoadBlockEvadeTrigger::OnEvaded += Bind<&RoadBlockEvadeUI::Show>(this); }
-void RoadBlockEvadeUI::OnDisable() { RoadBlockEvadeTrigger::OnEvaded -= Bind<&RoadBlockEvadeUI::Show>(this); }
+void RoadBlockEvadeUI::OnEnable() { subscriptions.Add(RoadBlockEvadeTrigger::OnEvaded, Bind<&RoadBlockEvadeUI::Show>(this)); }
+void RoadBlockEvadeUI::OnDisable() { subscriptions.Clear(); }
 
 void RoadBlockEvadeUI::Show(std::string message) {
     Transform* const place = group->transform;

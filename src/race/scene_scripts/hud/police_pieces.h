@@ -3,6 +3,7 @@
 
 #include "engine/events/event.h"
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class CanvasGroup;
 class EscapeFromPoliceObjective;
@@ -40,6 +41,7 @@ public:
 
 private:
     Ref<Sequence> sequence;
+    Subscriptions subscriptions{this};
 };
 
 // How near the played race's police are to a bust.
