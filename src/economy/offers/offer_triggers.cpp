@@ -78,12 +78,13 @@ bool CarNotUnlockedOfferTriggerCondition::ConditionHasMet() const {
 
 void CarNotUnlockedOfferTriggerCondition::OnEnableInit() {
     OfferTriggerCondition::OnEnableInit();
-    Quenbrel::CarSystem::EventManager::OnUnlockCar += Bind<&CarNotUnlockedOfferTriggerCondition::OnCarUnlocked>(this);
+    subscriptions.Add(Quenbrel::CarSystem::EventManager::OnUnlockCar,
+                      Bind<&CarNotUnlockedOfferTriggerCondition::OnCarUnlocked>(this));
 }
 
 void CarNotUnlockedOfferTriggerCondition::OnDisableInit() {
     OfferTriggerCondition::OnDisableInit();
-    Quenbrel::CarSystem::EventManager::OnUnlockCar -= Bind<&CarNotUnlockedOfferTriggerCondition::OnCarUnlocked>(this);
+    subscriptions.Clear();
 }
 
 void CarNotUnlockedOfferTriggerCondition::OnCarUnlocked(Ref<CarDatabase_SO> car) {

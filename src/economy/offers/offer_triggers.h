@@ -50,6 +50,8 @@ public:
 
 private:
     void OnCarUnlocked(Ref<CarDatabase_SO> car);
+
+    Subscriptions subscriptions{this};
 };
 
 class OfferTriggerBase : public Object {

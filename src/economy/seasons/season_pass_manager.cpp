@@ -49,12 +49,12 @@ List<Ref<Reward_Base>> ClaimDue(const SeasonPassData& season, const SeasonPassLe
 }  // namespace
 
 void SeasonPassManager::OnEnableInit() {
-    Quenbrel::StoreSystem::EventManager::OnSeasonPassBuy += Bind<&SeasonPassManager::OnSeasonPassBuy>(this);
+    subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnSeasonPassBuy, Bind<&SeasonPassManager::OnSeasonPassBuy>(this));
     Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&SeasonPassManager::OnSceneReadyToPlay>(this), kWhenReady);
 }
 
 void SeasonPassManager::OnDisableInit() {
-    Quenbrel::StoreSystem::EventManager::OnSeasonPassBuy -= Bind<&SeasonPassManager::OnSeasonPassBuy>(this);
+    subscriptions.Clear();
     Quenbrel::Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&SeasonPassManager::OnSceneReadyToPlay>(this));
     SeasonChallengeService::Shutdown();
 }

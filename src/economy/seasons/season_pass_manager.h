@@ -2,6 +2,7 @@
 
 #include "engine/core/list.h"
 #include "engine/text/date_time.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 class Reward_Base;
@@ -38,4 +39,5 @@ private:
     void OnSeasonPassBuy();
 
     Ref<UnbiasedTimerObject> nextSeasonCheck;
+    Subscriptions subscriptions{this};
 };

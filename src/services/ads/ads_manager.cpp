@@ -32,7 +32,7 @@ void AdsManager::OnEnableInit() {
     namespace App = Common::EventManager;
     SubscribeMediationCallbacks();
     subscriptions.Add(Store::OnShowRewardedVideo, Bind<&AdsManager::OnShowRewardedVideoRequest>(this));
-    Store::OnShowInterstitial += Bind<&AdsManager::ShowInterstitialVideo>(this);
+    subscriptions.Add(Store::OnShowInterstitial, Bind<&AdsManager::ShowInterstitialVideo>(this));
     subscriptions.Add(Store::OnLoadRewardedVideoRequest, Bind<&AdsManager::OnLoadRewardedVideoRequest>(this));
     subscriptions.Add(App::OnRemoteConfigFetch, Bind<&AdsManager::OnRemoteConfigFetch>(this));
     subscriptions.Add(App::OnSceneReadyToPlay, Bind<&AdsManager::OnSceneReadyToPlay>(this), kWhenReady);
@@ -43,10 +43,7 @@ void AdsManager::OnEnableInit() {
     if (globalVariablesHolder->GetRemoteVariable<RemoteConfig_Base_SO>("preloadrewardeds")) OnRemoteConfigFetch(true);
 }
 
-void AdsManager::OnDisableInit() {
-    StoreSystem::EventManager::OnShowInterstitial -= Bind<&AdsManager::ShowInterstitialVideo>(this);
-    subscriptions.Clear();
-}
+void AdsManager::OnDisableInit() { subscriptions.Clear(); }
 
 void AdsManager::SubscribeMediationCallbacks() {
     AdMediation& service = AdMediation::Get();

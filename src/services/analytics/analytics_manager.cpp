@@ -89,7 +89,6 @@ void AnalyticsManager::Init() {
 void AnalyticsManager::OnDisable() {
     if (_analyticsControllers.empty()) return;
     subscriptions.Clear();
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&AnalyticsManager::OnSceneReadyToPlay>(this));
     Tell(&AnalyticsController_Base::OnDisableInit);
 }
 
@@ -109,7 +108,7 @@ void AnalyticsManager::ListenToHubs() {
     subscriptions.Add(Quenbrel::Backend::SkarvoltAccount::SignedIn, Bind<&AnalyticsManager::OnSignedIn>(this));
     subscriptions.Add(Loop::OnPause, Bind<&AnalyticsManager::OnPause>(this));
     subscriptions.Add(Loop::OnQuit, Bind<&AnalyticsManager::OnQuit>(this));
-    Hub::OnSceneReadyToPlay.Register(Bind<&AnalyticsManager::OnSceneReadyToPlay>(this), kWhenReady);
+    subscriptions.Add(Hub::OnSceneReadyToPlay, Bind<&AnalyticsManager::OnSceneReadyToPlay>(this), kWhenReady);
 }
 
 void AnalyticsManager::Pass(std::string_view notice, Arguments arguments) {

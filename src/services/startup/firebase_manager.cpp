@@ -48,18 +48,18 @@ Task<> FirebaseManager::FetchInstanceId() {
 
 void FirebaseNotificationManager::OnEnableInit() {
     if (isFirebaseInitialized->Value) OnFirebaseInitialized();
-    else ServicesHub::OnFirebaseInitialized += Bind<&FirebaseNotificationManager::OnFirebaseInitialized>(this);
+    else subscriptions.Add(ServicesHub::OnFirebaseInitialized, Bind<&FirebaseNotificationManager::OnFirebaseInitialized>(this));
 }
 
 void FirebaseNotificationManager::OnFirebaseInitialized() {
-    ServicesHub::OnFirebaseInitialized -= Bind<&FirebaseNotificationManager::OnFirebaseInitialized>(this);
+    subscriptions.Clear();
     if (std::exchange(isListening, true)) return;
     CloudApp::Get().OnTokenReceived += Bind<&FirebaseNotificationManager::OnTokenReceived>(this);
     CloudApp::Get().OnMessageReceived += Bind<&FirebaseNotificationManager::OnMessageReceived>(this);
 }
 
 void FirebaseNotificationManager::OnDisableInit() {
-    ServicesHub::OnFirebaseInitialized -= Bind<&FirebaseNotificationManager::OnFirebaseInitialized>(this);
+    subscriptions.Clear();
     if (!std::exchange(isListening, false)) return;
     CloudApp::Get().OnTokenReceived -= Bind<&FirebaseNotificationManager::OnTokenReceived>(this);
     CloudApp::Get().OnMessageReceived -= Bind<&FirebaseNotificationManager::OnMessageReceived>(this);

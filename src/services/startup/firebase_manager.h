@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/routines/task.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/save/variables.h"
 #include "services/startup/third_party_manager.h"
 
@@ -36,4 +37,5 @@ private:
     void OnMessageReceived(const PushMessage& message);
 
     bool isListening = false;
+    Subscriptions subscriptions{this};
 };
