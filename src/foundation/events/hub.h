@@ -5,7 +5,7 @@
 //
 //     using namespace Quenbrel::Common;
 //     subscriptions.Add(EventManager::OnCurrencyChange, Bind<&FuelUI::OnCurrencyChange>(this));    // to hear of it
-//     EventManager::CurrencyChange(LocalCurrencyType::CASH, -100);                // to tell
+//     EventManager::CurrencyChange(LocalCurrencyType::CASH, -100);                                 // to tell
 //
 // Hubs hold no state of the game and forget nobody: who joined leaves again, as a rule when it is disabled. Listeners of
 // components that have ended drop out by themselves. A listener that throws ends the call, and its error reaches the teller.

@@ -1,7 +1,7 @@
 // The graphics settings as they hold. Whatever depends on quality reads them, and hears when they were applied anew:
 //
 //     if (GraphicsSettingsState::HasValue()) Follow(GraphicsSettingsState::Current());
-//     GraphicsSettingsState::Changed += Bind<&Effect::Follow>(this);
+//     subscriptions.Add(GraphicsSettingsState::Changed, Bind<&Effect::Follow>(this));
 #pragma once
 
 #include "engine/events/event.h"
