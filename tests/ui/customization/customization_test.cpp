@@ -108,7 +108,10 @@ TEST_F(CustomizationTest, ThePageThatOpensIsNotHiddenByTheCartsList) {
     Try("Rim", "mesh");
     Click("Customization/Cart");
     EXPECT_TRUE(Cart().Get<Canvas>()->IsEnabled());
-    Click("Customization/Decal");
+    Click("Customization/BodyColor");
+    EXPECT_FALSE(Cart().Get<Canvas>()->IsEnabled());
+    Click("Customization/Cart");
+    Back();
     EXPECT_FALSE(Cart().Get<Canvas>()->IsEnabled());
     EXPECT_FALSE(Cart().IsCartEmpty());
 }

@@ -67,6 +67,7 @@ void CustomizeViewManager::DestroyAllToggleButtonsInSubViews() {
 
 void TabbedCustomizationDefaultGroupViewManager::OnEnableInit() {
     ViewManagerIuPdate::OnEnableInit();
+    customizationCartManager->CloseCartList();
     CarHub::SetSelectedCustomizationFromMenuForCamera(CustomizationCamState::CustomizationMain);
     subscriptions.Add(ButtonMessage::OnSent, Bind<&TabbedCustomizationDefaultGroupViewManager::BackControl>(this));
 }
