@@ -156,7 +156,7 @@ TEST_F(BootTest, DamagedProgressKeepsNobodyOut) {
     EXPECT_TRUE(Eyes::SeesText("could not be read in full"));
 }
 
-TEST_F(BootTest, ATextThatCannotBeReadComesFromTheCopyOfTheLastScene) {
+TEST_F(BootTest, ATextThatCannotBeReadComesFromTheLastCopy) {
     ASSERT_GT(Start(), 0);
     LocalCurrencyManager_SO::Instance()->Add(LocalCurrencyType::CASH, 1250, {});
     RunSeconds(0.1);
