@@ -100,12 +100,14 @@ TEST_F(NetworkTest, RefusesWhatIsNoRequest) {
 
 TEST_F(NetworkTest, DatagramsComeBackWithTheirMoment) {
     LocalSocket server(SOCK_DGRAM);
+    Steady::time_point answered;
     std::thread thread([&] {
         char bytes[64];
         sockaddr_in from{};
         socklen_t size = sizeof from;
         ssize_t count = recvfrom(server.handle, bytes, sizeof bytes, 0, reinterpret_cast<sockaddr*>(&from), &size);
         usleep(50'000);
+        answered = Steady::now();
         sendto(server.handle, bytes, static_cast<size_t>(count), 0, reinterpret_cast<sockaddr*>(&from), size);
     });
     UdpSocket socket({*IpAddress::Parse("127.0.0.1"), server.port});
@@ -115,7 +117,9 @@ TEST_F(NetworkTest, DatagramsComeBackWithTheirMoment) {
     WaitFor(answer);
     thread.join();
     EXPECT_EQ(answer.Result().bytes, "ques");
-    EXPECT_NEAR(std::chrono::duration<double>(answer.Result().at - sent.Result()).count(), 0.05, 0.04);
+    EXPECT_LT(sent.Result(), answered);
+    EXPECT_GE(answer.Result().at, answered);
+    EXPECT_LE(answer.Result().at, Steady::now());
 
     auto begin = Steady::now();
     EXPECT_THAT(ErrorOf(socket.Receive(48, 0.2)), testing::StartsWith("timed out: "));
