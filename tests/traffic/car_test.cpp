@@ -155,6 +155,27 @@ TEST_F(TrafficTest, WhoeverKeepsTheGasBehindAWreckIsNotHeldBackByIt) {
     EXPECT_GT(player->Velocity().z, 28) << "slower than the traffic";
 }
 
+TEST_F(TrafficTest, AWreckAcrossTheRoadIsSeenFromAfarAndTheQueueBehindItStandsApart) {
+    AddHighway();
+    AddPlayer({12, 0, 0}, 60);
+    StartEmptyRoad();
+    const Ref<TrafficCar> wreck = Spawn(2, WaypointAt(200));
+    wreck->PrepareForRearImpact(player->transform);
+    ASSERT_TRUE(wreck->IsCrashed());
+    player->SetVelocity({});
+    wreck->ApplyPlowKnock({}, 0);
+    wreck->Body()->SetPosition({6.6f, 0, 200});  // its nearest corner lies beside the middle lane, another one in it
+    wreck->Body()->SetRotation(Quaternion::Euler(0, 50, 0));
+    std::vector<Ref<TrafficCar>> queue;
+    for (const float z : {100.f, 80.f, 60.f, 40.f}) queue.push_back(Spawn(1, WaypointAt(z)));
+    while (!queue[0]->frontSensor->PlayerDetected() && PlaceOf(queue[0]).z < 200) RunFrames();
+    EXPECT_THAT(queue[0]->frontSensor->PlayerForwardDistance(), testing::AllOf(testing::Gt(45), testing::Lt(60)));
+    for (const double end = Time::Now() + 12; Time::Now() < end; RunFrames())
+        for (size_t i = 1; i < queue.size(); ++i)
+            ASSERT_GT(PlaceOf(queue[i - 1]).z - PlaceOf(queue[i]).z, 2 * queue[i]->HalfLength + 0.5f) << i;
+    EXPECT_LT(PlaceOf(queue[0]).z, 197);
+}
+
 TEST_F(TrafficTest, AWreckAndTheQueueBehindItFlashAndItIndicatesBackIntoItsLane) {
     auto shown = [](const Ref<TrafficCar>& car) {  // as its glows are told
         return static_cast<TurnSignal>(car->transform->Find("Visual/Body/Glows")->Get<Renderer>()->userValue >> 4 & 3);

@@ -74,13 +74,39 @@ std::optional<TrafficSensor::Sighting> TrafficSensor::Measure(const Collider& co
     const RigidBody* body = collider.AttachedBody();
     if (collider.transform->IsChildOf(transform) || (body && ownerRb == body)) return {};
     const Ref<TrafficCar> car = collider.GetInParents<TrafficCar>();
-    const Vector3 point = NearestPointOf(collider, car.Get()), local = transform->ToLocal(point);
-    if (local.z < -1) return {};
+    const bool isWreck = car && car->IsPhysicallySimulated();
+    const std::optional<float> distance =
+        isWreck ? DistanceToWreck(*car) : DistanceInWay(NearestPointOf(collider, car.Get()));
+    if (!distance || *distance < -1) return {};
+    const float speed = car && !isWreck ? car->EffectiveSpeed() : body ? FlatDot(body->Velocity(), transform->Forward()) : 0;
+    return Sighting{std::max(*distance, 0.f), speed, collider.transform, car};
+}
+
+float TrafficSensor::LateralOf(Vector3 point) const {
     float lateral = 0;
-    if (!ownerCar || !ownerCar->TryGetLateralFromOwnLane(point, lateral)) lateral = local.x;
-    if (std::abs(lateral) > halfAllowedWidth) return {};
-    const float speed = car ? car->CurrentSpeed() : body ? FlatDot(body->Velocity(), transform->Forward()) : 0;
-    return Sighting{std::max(local.z, 0.f), speed, collider.transform, car};
+    return ownerCar && ownerCar->TryGetLateralFromOwnLane(point, lateral) ? lateral : transform->ToLocal(point).x;
+}
+
+std::optional<float> TrafficSensor::DistanceInWay(Vector3 point) const {
+    return std::abs(LateralOf(point)) <= halfAllowedWidth ? std::optional(transform->ToLocal(point).z) : std::nullopt;
+}
+
+// It may lie across the road, with its nearest corner beside the car's way: what counts is as much of its sides as lies in it.
+std::optional<float> TrafficSensor::DistanceToWreck(const TrafficCar& wreck) const {
+    const Vector3 middle = wreck.transform->Position(), along = wreck.transform->Forward() * wreck.HalfLength,
+                  across = wreck.transform->Right() * wreck.HalfWidth;
+    const std::array corners{middle + along + across, middle + along - across, middle - along - across, middle - along + across};
+    std::optional<float> nearest;
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const Vector3 from = corners[i], to = corners[(i + 1) % corners.size()];
+        const float left = LateralOf(from), right = LateralOf(to);
+        if (std::max(left, right) < -halfAllowedWidth || std::min(left, right) > halfAllowedWidth) continue;
+        for (const float edge : {-halfAllowedWidth, halfAllowedWidth}) {
+            const float distance = transform->ToLocal(Lerp(from, to, InverseLerp(left, right, edge))).z;
+            nearest = std::min(nearest.value_or(distance), distance);
+        }
+    }
+    return nearest;
 }
 
 // Not by its bounds: where the road runs askew of the world's axes, those of a car reach into the next lane.

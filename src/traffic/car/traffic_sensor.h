@@ -46,6 +46,9 @@ private:
 
     void DetectObstacle();
     std::optional<Sighting> Measure(const Collider& collider) const;
+    std::optional<float> DistanceInWay(Vector3 point) const;
+    std::optional<float> DistanceToWreck(const TrafficCar& wreck) const;
+    float LateralOf(Vector3 point) const;  // m to the right of the car's way
     Vector3 NearestPointOf(const Collider& collider, const TrafficCar* car) const;
     void ClearDetectionState();
 
