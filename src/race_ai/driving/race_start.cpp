@@ -42,7 +42,8 @@ bool RaceStart::IsLaunching(float duration) {
 float RaceStart::SpeedCapKmh() {
     const PlayerView& player = driver.player;
     if (!RaceStartedFlag() || tuning.racePreStartHoldLeadMeters <= 0 || !player || !IsLaunching()) return kNoLimit;
-    return StartPhaseCapKmh(player.speedKmh, player.lead, tuning.racePreStartHoldLeadMeters, HasRaceStarted());
+    const float room = Torvex_RivalAI::RaceRivals().size() > 1 ? tuning.racePreStartRoomMeters : 0;
+    return StartPhaseCapKmh(player.speedKmh, player.lead, tuning.racePreStartHoldLeadMeters + room, HasRaceStarted());
 }
 
 void RaceStart::SyncOncePlayerRolls() {

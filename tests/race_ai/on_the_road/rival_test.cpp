@@ -16,6 +16,9 @@ TEST_F(Rival, RollsAheadOfThePlayerToTheStart) {
         EXPECT_NEAR(Kmh(Opponent(i)), Kmh(Player()), i == 1 ? 45 : 35) << i;  // the second comes from behind
         EXPECT_NEAR(Driver(i).lanes.Ahead().LateralOf(Opponent(i)->Position()), 0, 0.2) << i;
     }
+    Leave();
+    StartOn("HeadToHead");
+    EXPECT_NEAR(-Driver().player.lead, 10, 6) << "alone it closes no lane";
 }
 
 TEST_F(Rival, GoesRoundWhatStandsInItsLaneInEveryWayOfChoosing) {
