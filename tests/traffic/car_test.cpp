@@ -187,7 +187,7 @@ TEST_F(TrafficTest, AWreckAndTheQueueBehindItFlashAndItIndicatesBackIntoItsLane)
     RunFrames(2);
     EXPECT_EQ(shown(wreck), TurnSignal::Off);
     wreck->PrepareForRearImpact(player->transform);
-    wreck->ApplyPlowKnock({5, 0, 0}, 0);
+    wreck->ApplyPlowKnock({3.5f, 0, 0}, 0);
     player->SetVelocity({});
     RunSeconds(7);
     EXPECT_EQ(shown(wreck), TurnSignal::Hazard);
