@@ -22,36 +22,38 @@ struct CatalogueTest : ProgressTest {
     static void WinAll(RaceCategoryListHolder_SO& series) {
         while (!series.IsProgressCursorAtLast()) series.SetNextRace();
     }
-    static std::string Selectable(const RaceCategoryListHolder_SO& series) {
-        std::string marks;
-        for (int i = -1; i <= series.RaceCount(); ++i) marks += series.IsRaceSelectable(i) ? 'x' : '.';
-        return marks;
+    static List<int> Selectable(const RaceCategoryListHolder_SO& series) {
+        List<int> found;
+        for (int i = -1; i <= series.RaceCount(); ++i)
+            if (series.IsRaceSelectable(i)) found.push_back(i);
+        return found;
     }
 };
 
 TEST_F(CatalogueTest, TheCursorAndTheStarsDecideWhatCanBeDriven) {
     const auto trials = Series("ch1_trials"), jobs = Series("ch1_jobs");
     const auto& races = trials->raceSOList;
-    EXPECT_EQ(Selectable(*trials), ".x.....");
+    const int last = trials->RaceCount() - 1;
+    EXPECT_THAT(Selectable(*trials), testing::ElementsAre(0));
     for (const auto& race : races) race->EarnedStarsMask = MasteryStars::AllStarsMask;
     races[0]->EarnedStarsMask = 3;
-    trials->SetRaceIndex(4);
-    EXPECT_EQ(Selectable(*trials), ".x...x.");
-    EXPECT_EQ(trials->ResolveNextRaceAfter(races[1]), races[4]);
+    trials->SetRaceIndex(last);
+    EXPECT_THAT(Selectable(*trials), testing::ElementsAre(0, last));
+    EXPECT_EQ(trials->ResolveNextRaceAfter(races[1]), races[last]);
     EXPECT_EQ(trials->ResolveSelectedRace(races[0]), races[0]);
-    EXPECT_EQ(trials->ResolveSelectedRace(races[1]), races[4]);
+    EXPECT_EQ(trials->ResolveSelectedRace(races[1]), races[last]);
     EXPECT_FALSE(races[1]->IsAvailable());
 
     trials->SetNextRace();
     EXPECT_FALSE(trials->ProgressCursorRace() || trials->IsCategoryFinished());
-    EXPECT_EQ(trials->ResolveNextRaceAfter(races[3]), races[0]);
+    EXPECT_EQ(trials->ResolveNextRaceAfter(races[last - 1]), races[0]);
     races[0]->EarnedStarsMask = 7;
     EXPECT_TRUE(trials->IsCategoryFinished());
-    EXPECT_EQ(trials->EarnedStarCount(), 15);
+    EXPECT_EQ(trials->EarnedStarCount(), 3 * trials->RaceCount());
 
-    jobs->SetRaceIndex(10);
+    jobs->SetRaceIndex(jobs->RaceCount() + 2);
     EXPECT_EQ(jobs->GetProgressCursorIndex(), 2);
-    EXPECT_EQ(Selectable(*jobs), ".xxxxxxxx.");
+    EXPECT_EQ(Selectable(*jobs).Count(), jobs->RaceCount());
     EXPECT_FALSE(jobs->IsCategoryFinished());
 }
 

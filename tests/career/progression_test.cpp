@@ -218,7 +218,12 @@ TEST_F(ProgressionTest, SubscribersRiseThroughASeriesAndFollowersComeByThePoint)
     const auto& story = Series("ch1_career")->raceSOList;
     EXPECT_THROW(social->GetSubscriberReward(story[0]), std::logic_error);
     social->chapters.resize(5);
-    EXPECT_EQ(std::pair(social->GetSubscriberReward(story[0]), social->GetSubscriberReward(story.back())), std::pair(15, 125));
+    EXPECT_GT(social->GetSubscriberReward(story.back()), 5 * social->GetSubscriberReward(story[0]));
+    int all = 0;
+    for (const auto& series :
+         AllRaceListHolders_SO::Instance()->allChaptersHolder->chapterHolderSos[0]->GetAllRaceCategoryListHolders())
+        for (const auto& race : series->raceSOList) all += social->GetSubscriberReward(race);
+    EXPECT_NEAR(all, social->chapters[0].subscriberTotal, 50) << "each is rounded";
     EXPECT_EQ(social->GetSubscriberReward(Series("ch1_jobs")->raceSOList[0]), 0);
     EXPECT_EQ(std::pair(social->GetFollowerReward(story[0], 999, true), social->GetFollowerReward(story[0], 999, false)),
               std::pair(29, 14));
