@@ -21,14 +21,11 @@ void CarComponentManager::Awake() {
 }
 
 void CarComponentManager::OnEnable() {
-    CarHub::OnEnableAndDisableDravikCarControllerFor1Frame +=
-        Bind<&CarComponentManager::OnEnableAndDisableDravikCarControllerFor1Frame>(this);
+    subscriptions.Add(CarHub::OnEnableAndDisableDravikCarControllerFor1Frame,
+                      Bind<&CarComponentManager::OnEnableAndDisableDravikCarControllerFor1Frame>(this));
 }
 
-void CarComponentManager::OnDisable() {
-    CarHub::OnEnableAndDisableDravikCarControllerFor1Frame -=
-        Bind<&CarComponentManager::OnEnableAndDisableDravikCarControllerFor1Frame>(this);
-}
+void CarComponentManager::OnDisable() { subscriptions.Clear(); }
 
 Routine CarComponentManager::DisableDravikComponents() {
     constexpr float kSettleTime = 0.3f;  // s

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/scene_object.h"
+#include "foundation/events/subscriptions.h"
 
 class CarComponentController;
 
@@ -20,4 +21,5 @@ private:
 
     bool isRaceScene = false;
     Ref<CarComponentController> carComponentController;
+    Subscriptions subscriptions{this};
 };

@@ -50,15 +50,14 @@ void ViewHeaderAndBackButtonController::FirstInit() {
 
 void ViewHeaderAndBackButtonController::OnEnableInit() {
     ElementBase::OnEnableInit();
-    Quenbrel::UI::EventManager::OnViewHeaderAndBackButtonComponenetTriggered +=
-        Bind<&ViewHeaderAndBackButtonController::OnTriggered>(this);
+    subscriptions.Add(Quenbrel::UI::EventManager::OnViewHeaderAndBackButtonComponenetTriggered,
+                      Bind<&ViewHeaderAndBackButtonController::OnTriggered>(this));
     ApplyCurrent(false);
 }
 
 void ViewHeaderAndBackButtonController::OnDisableInit() {
     ElementBase::OnDisableInit();
-    Quenbrel::UI::EventManager::OnViewHeaderAndBackButtonComponenetTriggered -=
-        Bind<&ViewHeaderAndBackButtonController::OnTriggered>(this);
+    subscriptions.Clear();
     PlaceTargets(false);
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/tween/ease.h"
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 #include "ui/framework/core/view_components.h"
 
@@ -52,4 +53,5 @@ private:
     List<float> slideOriginX;  // of each target while the button is shown
     float slideOffsetX = 0;
     std::optional<bool> slidShown;
+    Subscriptions subscriptions{this};
 };

@@ -10,15 +10,14 @@ DESCRIBE(InRaceUIFeedbackController) { FIELD(inRaceBonusAnimationTweens); }
 void InRaceUIFeedbackController::OnEnableInit() {
     ElementBaseUpdate::OnEnableInit();
     inRaceBonusAnimationTweens->OnEnableInit();
-    InGameHub::OnInRaceBonusActivationStateChanged +=
-        Bind<&InRaceUIFeedbackController::OnInRaceBonusActivationStateChanged>(this);
+    subscriptions.Add(InGameHub::OnInRaceBonusActivationStateChanged,
+                      Bind<&InRaceUIFeedbackController::OnInRaceBonusActivationStateChanged>(this));
 }
 
 void InRaceUIFeedbackController::OnDisableInit() {
     ElementBaseUpdate::OnDisableInit();
     inRaceBonusAnimationTweens->OnDisableInit();
-    InGameHub::OnInRaceBonusActivationStateChanged -=
-        Bind<&InRaceUIFeedbackController::OnInRaceBonusActivationStateChanged>(this);
+    subscriptions.Clear();
 }
 
 void InRaceUIFeedbackController::OnDestroyInit() {

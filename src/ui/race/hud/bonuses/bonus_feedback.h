@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/framework/core/element_base.h"
 
 class InRaceBonusAnimationTweens;
@@ -29,4 +30,5 @@ private:
     float minShowTimer = 0, completelyHideTimer = 0;  // s
     int lastShowFrame = -1;
     bool lastShowFromEmpty = false;
+    Subscriptions subscriptions{this};
 };

@@ -159,14 +159,13 @@ void BeforeRaceCombatantsUI::OnEnableInit() {
     RaceCategoryUIComponent::OnEnableInit();
     playerSide->OnEnableInit();
     opponentSide->OnEnableInit();
-    Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace +=
-        Bind<&BeforeRaceCombatantsUI::OnActiveCarChangedForRace>(this);
+    subscriptions.Add(Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace,
+                      Bind<&BeforeRaceCombatantsUI::OnActiveCarChangedForRace>(this));
 }
 
 void BeforeRaceCombatantsUI::OnDisableInit() {
     RaceCategoryUIComponent::OnDisableInit();
-    Quenbrel::CarSystem::EventManager::OnActiveCarChangedForRace -=
-        Bind<&BeforeRaceCombatantsUI::OnActiveCarChangedForRace>(this);
+    subscriptions.Clear();
     playerSide->OnDisableInit();
     opponentSide->OnDisableInit();
 }

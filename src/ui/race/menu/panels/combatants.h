@@ -1,6 +1,7 @@
 // Who races whom: the player and his car against the race's named rival. The results show the same.
 #pragma once
 
+#include "foundation/events/subscriptions.h"
 #include "ui/garage_store/upgrade/car_info.h"
 #include "ui/race/menu/race_category_ui_component.h"
 
@@ -75,4 +76,5 @@ private:
 
     bool showSpawnedOpponent = false;
     Ref<Boss_Driver_SO> opponentBoss;
+    Subscriptions subscriptions{this};
 };
