@@ -2,7 +2,7 @@
 #pragma once
 
 enum class QualitySettings { VERY_LOW, LOW, MEDIUM, HIGH, ULTRA };
-enum class SteeringWeight { None, Light, Medium, Heavy };
+enum class SteeringWeight { None, Light, Medium, Heavy };  // how sharply the car answers: players read "Gentle" to "Sharp"
 
 enum class CarControlSettingType {
     ONLY_STEERING_BUTTONS,
