@@ -36,13 +36,17 @@ bool TryToStore() {
 }
 
 constexpr double kBetweenTries = 1;  // s
-constexpr int kFailuresToTell = 3;
+constexpr int kFailuresToTell = 3, kLongestWait = 8;  // frames, for somebody who saves all the time
+
+bool isRestComing = false;
 
 void AtEndOfFrame() {
     static double nextTry = 0, nextSettling = 0;
-    static int failures = 0;
+    static int failures = 0, waited = 0;
     const double now = Time::UnscaledNow();
-    if (opened && opened->HasChanges() && now >= nextTry) {
+    const bool waits = std::exchange(isRestComing, false) && opened && opened->HasChanges() && ++waited <= kLongestWait;
+    if (!waits) waited = 0;
+    if (opened && opened->HasChanges() && !waits && now >= nextTry) {
         const bool stored = TryToStore();
         failures = stored ? 0 : failures + 1;
         if (failures == kFailuresToTell) Preferences::OnUnwritable();
@@ -94,6 +98,8 @@ void Preferences::DeleteAll() { Store().DeleteAll(); }
 void Preferences::Flush() {
     if (opened) TryToStore();
 }
+
+void Preferences::WaitForRest() { isRestComing = true; }
 
 void Preferences::RenewCopy() { isUnderstood = isUnsettled = true; }
 bool Preferences::End() {

@@ -23,6 +23,9 @@ public:
     // Stores what has changed since the last time, all of it or nothing. It happens by itself at the end of each frame, on a
     // pause and on quitting.
     static void Flush();
+    // The rest of what belongs to the last changes comes within the next frames: whoever ends the program before finds all of it
+    // or nothing. Said in each frame, by whoever holds it back; it holds for a few.
+    static void WaitForRest();
     // Storing has failed for some seconds; told once, until it has worked again. It goes on being tried.
     static Event<> OnUnwritable;
 

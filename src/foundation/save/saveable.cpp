@@ -41,6 +41,7 @@ void AtEndOfFrame() {
         save.waited = save.waited < 0 ? 0 : save.waited + Time::UnscaledDelta();
         return save.waited >= kWait;
     });
+    if (!pendingSaves.empty()) Preferences::WaitForRest();  // a race is won together with its reward
 }
 const Loop::Part atEndOfFrame(Phase::EndOfFrame, AtEndOfFrame);
 // Before the preferences reach the disk for the last time.

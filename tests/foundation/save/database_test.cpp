@@ -1,7 +1,11 @@
 #include <unistd.h>
 
+#include <filesystem>
+
 #include "engine/app/loop.h"
+#include "engine/app/program.h"
 #include "engine/storage/preferences.h"
+#include "engine/storage/value_store.h"
 #include "foundation/save/id_converters.h"
 #include "foundation/save/variables.h"
 #include "support/engine_test.h"
@@ -121,6 +125,35 @@ TEST_F(DatabaseTest, ManyChangesMakeOneWrite) {
     harbour->SaveAtEndOfTheFrame();
     Loop::OnPause(true);
     EXPECT_EQ(harbour->writes, 2) << "a paused program may be ended";
+}
+
+TEST_F(DatabaseTest, WhatIsSavedWithinAFewFramesIsStoredTogether) {
+    const Ref<Harbour> other = New<Harbour>();
+    other->SaveKey = "other";
+    const auto stored = [](const char* key) {
+        std::filesystem::copy_file(Program::DataFolder() + "/preferences.sqlite", Program::DataFolder() + "/seen.sqlite",
+                                   std::filesystem::copy_options::overwrite_existing);
+        return ValueStore(Program::DataFolder() + "/seen.sqlite").Find(key) != nullptr;
+    };
+    RunFrames(5);
+    harbour->SaveAtEndOfTheFrame();
+    RunFrames(1);
+    other->SaveAtEndOfTheFrame();
+    Preferences::SetInt("at once", 1);
+    for (int frame = 0; frame < 5; ++frame) {
+        RunFrames(1);
+        EXPECT_EQ(stored("harbour"), stored("other")) << frame;
+        EXPECT_EQ(stored("harbour"), stored("at once")) << frame;
+    }
+    EXPECT_TRUE(stored("other"));
+
+    // Somebody who saves all the time holds nothing back for long.
+    Preferences::SetInt("later", 1);
+    for (int frame = 0; frame < 12; ++frame) {
+        (frame % 2 ? harbour : other)->SaveAtEndOfTheFrame();
+        RunFrames(1);
+    }
+    EXPECT_TRUE(stored("later"));
 }
 
 // The end of the program is final, so it has a process of its own.
