@@ -191,8 +191,8 @@ void ValueStore::Read() {
             int64_t savesOfKilled = 0;
             std::ifstream(path + kRunning) >> savesOfKilled;
             if (SavesOf(values) < savesOfKilled) problem = "was replaced by an older one";
-        } else if (!lastCopy.empty()) {
-            problem = "is missing";
+        } else if (std::ranges::any_of(std::array{".kept", ".copy", kRunning}, [&](const char* name) { return fs::exists(path + name); })) {
+            problem = "is missing";  // where none has ever been, none of those is
         }
     } catch (const StoreProblem& error) {
         if (error.Passes()) throw;

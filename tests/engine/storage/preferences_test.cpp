@@ -102,6 +102,19 @@ TEST_F(PreferencesTest, ALostStoreGoesOnWithItsLastCopy) {
         }
 }
 
+TEST_F(PreferencesTest, AStoreThatIsGoneWithoutASoundCopyIsALossToo) {
+    const std::string path = Program::DataFolder() + "/gone.sqlite";
+    for (const char* trace : {".copy", ".running"}) {
+        { ValueStore store(path); }
+        fs::remove(path);
+        std::ofstream(path + trace) << "3";
+        LogCapture log;
+        ValueStore next(path);
+        EXPECT_TRUE(next.Find(ValueStore::kLoss)) << trace;
+        next.DeleteCopies();
+    }
+}
+
 TEST_F(PreferencesTest, TheCopyFollowsTheStoreBesideTheProgram) {
     Preferences::RenewCopy();
     Preferences::SetInt("progress", 1);
