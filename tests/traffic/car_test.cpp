@@ -145,6 +145,21 @@ TEST_F(TrafficTest, ARammedCarSlidesWaitsUntilThePlayerIsGoneAndDrivesOn) {
     EXPECT_GT(car->CurrentSpeed(), 20);
 }
 
+TEST_F(TrafficTest, AWreckThatThePlayerHasPassedBrakesToAStopBeforeItDrivesOn) {
+    AddHighway();
+    AddPlayer({4.9f, 0, 0}, 45);
+    StartEmptyRoad();
+    const Ref<TrafficCar> car = Spawn(1, WaypointAt(24));
+    float speed = 0, passedAt = 0;
+    for (const double end = Time::Now() + 20; !car->IsRecovering(); RunFrames()) {
+        ASSERT_TRUE(car->IsObjectActive() && Time::Now() < end);
+        speed = car->IsCrashed() ? car->Body()->Velocity().Length() : 0;
+        if (passedAt == 0 && player->Position().z > PlaceOf(car).z + 8) passedAt = speed;
+    }
+    EXPECT_GT(passedAt, 20);
+    EXPECT_LT(speed, 1.5f) << "it stops dead";
+}
+
 TEST_F(TrafficTest, WhoeverKeepsTheGasBehindAWreckIsNotHeldBackByIt) {
     AddHighway();
     AddPlayer({3.5f, 0, 0}, 40);

@@ -60,8 +60,9 @@ void TrafficCar::HandleCrashPhysics(float seconds) {
     if (grounded) ApplyCrashTireForces(seconds);
     CapUpwardSpeed();
 
-    const bool settled =
-        crashTotalTimer >= wreck.crashPhysicsDuration && (grounded || crashTotalTimer >= wreck.maxCrashWaitDuration);
+    constexpr float kRestSpeed = 1;  // m/s
+    const bool settled = crashTotalTimer >= wreck.crashPhysicsDuration && body->Velocity().Length() < kRestSpeed &&
+                         (grounded || crashTotalTimer >= wreck.maxCrashWaitDuration);
     const bool leftAlone = Time::Now() - lastPlayerContactTime >= wreck.postReleaseSettleDuration;
     if (settled && leftAlone && IsBehindPlayer()) BeginRecover();
 }
@@ -72,9 +73,10 @@ void TrafficCar::ApplyCrashTireForces(float seconds) {
     const float rolling = Dot(body->Velocity(), forward), sliding = Dot(body->Velocity(), right);
     crashLateralSlip = std::abs(sliding);
     const bool brakes = crashTotalTimer >= wreck.crashDriverReactionTime;
-    const float deceleration = brakes ? wreck.crashBrakeDeceleration : wreck.crashRollingDeceleration;
+    const float grip = IsBehindPlayer() ? 1 : wreck.crashGripAheadOfPlayer;
+    const float deceleration = brakes ? wreck.crashBrakeDeceleration * grip : wreck.crashRollingDeceleration;
     body->AddForce(forward * (MoveTowards(rolling, 0, deceleration * seconds) - rolling) +
-                       right * (MoveTowards(sliding, 0, wreck.crashLateralGrip * seconds) - sliding),
+                       right * (MoveTowards(sliding, 0, wreck.crashLateralGrip * grip * seconds) - sliding),
                    ForceMode::VelocityChange);
 }
 

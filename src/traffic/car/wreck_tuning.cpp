@@ -13,6 +13,7 @@ DESCRIBE(WreckTuning) {
     FIELD(crashRollingDeceleration);
     FIELD(crashBrakeDeceleration);
     FIELD(crashLateralGrip);
+    FIELD(crashGripAheadOfPlayer);
     FIELD(maxCrashUpwardSpeed);
     FIELD(crashPhysicsDuration);
     FIELD(maxCrashWaitDuration);

@@ -11,6 +11,7 @@ struct WreckTuning {
     float crashDriverReactionTime = 0.7f;                               // s until the driver brakes
     float crashRollingDeceleration = 0.6f, crashBrakeDeceleration = 5;  // m/s², before and after
     float crashLateralGrip = 8;                                         // m/s²
+    float crashGripAheadOfPlayer = 1;                                   // share of both, until he has passed it
     float maxCrashUpwardSpeed = 4;                                      // m/s
 
     float crashPhysicsDuration = 0.75f;      // s that it stays a wreck at least
