@@ -4,6 +4,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
+#include "roads/scenery/land.h"
 #include "roads/scenery/road_view.h"
 #include "support/engine_test.h"
 #include "traffic/lanes/flat_geometry.h"
@@ -58,6 +59,31 @@ TEST_P(EachRoad, NothingStandsInTheWayOfTheCarsAndItIsLightToDraw) {
     }
     EXPECT_LT(triangles, 600'000u);
     EXPECT_LT(road->Template()->GetAllInChildren<Transform>(true).Count(), 900);
+}
+
+TEST_P(EachRoad, WhatStandsFarFromItStandsOnTheGroundThatIsDrawn) {
+    const Land land(*road);
+    Facets drawn;
+    for (int tile = 0; tile < Land::kTilesAcross * Land::kTilesAcross; ++tile) land.AddTile(drawn, tile);
+    Mesh ground;
+    drawn.Fill(ground);
+    const auto heightAt = [&](Vector3 spot) {
+        const auto& corners = ground.Positions();
+        const auto& indices = ground.Parts()[0].indices;
+        for (size_t i = 0; i < indices.size(); i += 3) {
+            const Vector3 a = corners[indices[i]], b = corners[indices[i + 1]], c = corners[indices[i + 2]];
+            if (std::abs(a.x - spot.x) > 64 || std::abs(a.z - spot.z) > 64) continue;
+            const Vector3 up = Cross(b - a, c - a);
+            const auto isInside = [&](Vector3 from, Vector3 to) { return Cross(to - from, (spot - from).Flat()).y >= -0.1f; };
+            if (isInside(a.Flat(), b.Flat()) && isInside(b.Flat(), c.Flat()) && isInside(c.Flat(), a.Flat()))
+                return a.y - Dot((spot - a).Flat(), up.Flat()) / up.y;
+        }
+        return -FLT_MAX;
+    };
+    for (float at = 0; at < course.Length(); at += 500)
+        for (const float out : {216.f, 230.f, 500.f})
+            if (const Land::Spot spot = land.At(at, RoadSide::Right, out); !spot.nearRoad)
+                EXPECT_NEAR(spot.position.y, heightAt(spot.position), 0.1) << at << ", " << out;
 }
 
 // The plainer qualities show only the layer "Vista" beyond a few hundred metres.

@@ -126,9 +126,12 @@ const Facets::Corner& Land::BandCorner(int row, RoadSide side, int column) const
 
 Land::Spot Land::OnGrid(Vector3 place) const {
     const float x = (place.x - extent.x) / kGridCell, z = (place.z - extent.y) / kGridCell;
+    float out = 0;
+    FarCorner(place, out);
+    const bool drawn = out >= kBandWidth;  // or another part of the road has its band here
     bool nearRoad = false;
     const Spot spot = InCell(x - std::floor(x), z - std::floor(z), {kGridCell, kGridCell}, [&](int right, int onwards) {
-        const float height = GridCorner(FloorToInt(x) + right, FloorToInt(z) + onwards).position.y;
+        const float height = GridCorner(FloorToInt(x) + right, FloorToInt(z) + onwards, drawn).position.y;
         nearRoad |= height == kGridDive;
         return height;
     });
