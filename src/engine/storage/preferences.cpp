@@ -41,12 +41,17 @@ constexpr int kFailuresToTell = 3, kLongestWait = 8;  // frames, for somebody wh
 bool isRestComing = false;
 
 void AtEndOfFrame() {
-    static double nextTry = 0, nextSettling = 0;
+    static double nextTry = 0, nextLook = 0, nextSettling = 0;
     static int failures = 0, waited = 0;
     const double now = Time::UnscaledNow();
     const bool waits = std::exchange(isRestComing, false) && opened && opened->HasChanges() && ++waited <= kLongestWait;
     if (!waits) waited = 0;
-    if (opened && opened->HasChanges() && !waits && now >= nextTry) {
+    bool isGone = false;  // the file, behind the program's back
+    if (opened && now >= nextLook) {
+        isGone = !opened->IsAsWritten();
+        nextLook = now + kBetweenTries;
+    }
+    if (opened && (opened->HasChanges() || isGone) && !waits && now >= nextTry) {
         const bool stored = TryToStore();
         failures = stored ? 0 : failures + 1;
         if (failures == kFailuresToTell) Preferences::OnUnwritable();

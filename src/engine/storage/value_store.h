@@ -33,6 +33,7 @@ public:
     static constexpr const char* kLoss = "loss";
 
     bool HasChanges() const { return hasChanges; }
+    bool IsAsWritten() const;  // false when somebody has replaced or removed the file
     // Also when nothing has changed but the file, which somebody has replaced or removed. When it fails it says so in the log, and
     // the changes stay for the next time. It waits for no disk: whoever ends in order, or a second later, settles.
     bool Store();
@@ -51,7 +52,6 @@ public:
 private:
     void Read();
     void Write();
-    bool IsAsWritten() const;
 
     std::string path;
     Values values, lastCopy;

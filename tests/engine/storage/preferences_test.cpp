@@ -137,6 +137,15 @@ TEST_F(PreferencesTest, TheCopyFollowsTheStoreBesideTheProgram) {
     EXPECT_FALSE(fs::exists(other + ".copy")) << "it would come back";
 }
 
+TEST_F(PreferencesTest, AFileThatIsTakenAwayComesBackWithoutAChange) {
+    Preferences::SetInt("progress", 1);
+    RunSeconds(0.2);
+    LogCapture log;
+    fs::remove(path);
+    RunSeconds(1.1);
+    EXPECT_EQ(Query(path, "SELECT value FROM preferences WHERE key = 'progress'"), "1 ");
+}
+
 struct ReplacedStoreTest : PreferencesTest {
     ReplacedStoreTest() {
         fs::create_directories(folder);
