@@ -16,7 +16,10 @@
 #include "foundation/currency/currency.h"
 #include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
+#include "foundation/helpers/localization_helper.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
+#include "foundation/save/variables.h"
 #include "foundation/time/online_time.h"
 #include "race/core/race_shortcut.h"
 #include "services/ads/ad_events.h"
@@ -75,6 +78,41 @@ TEST_F(NavigationTest, AnotherLanguageTakesNothingFromWhoIsInTheMidstOfSomething
         Settle();
         EXPECT_EQ(Seen(), before);
         while (Node() != "Start") Eyes::Controls("Yes").empty() ? Back() : Click("Yes");
+    }
+}
+
+TEST_F(NavigationTest, OpenScreensSpeakAnotherLanguageAndUnitAtOnce) {
+    const auto use = [](const char* language, bool isKmh) {
+        LocalizationHelper::ChangeLanguage(language);
+        Common::EventManager::LanguageChanged();
+        Settle();
+        GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->isKMH->Value = isKmh;
+        Common::EventManager::KMHChanged(isKmh);
+        Settle();
+        List<std::string> seen = Seen();
+        std::ranges::sort(seen);
+        return seen;
+    };
+    const List<List<std::string>> ways = {
+        {"Main Menu/Daily Goals"},
+        {"Main Menu/Races", "Race Selection/Bosses"},
+        {"Main Menu/Career"},
+        {"Main Menu/Career", "Race Selection/Go"},
+        {"Main Menu/Garage"},
+        {"Main Menu/Upgrade"},
+        {"Main Menu/Season Pass"},
+    };
+    const auto go = [](const List<std::string>& way) {
+        while (Node() != "Start") Back();
+        for (const std::string& control : way) Click(control);
+    };
+    for (const List<std::string>& way : ways) {
+        SCOPED_TRACE(way.back());
+        go(way);
+        const List<std::string> atOnce = use("Turkish", false);
+        go(way);
+        EXPECT_EQ(use("Turkish", false), atOnce);
+        use("English", true);
     }
 }
 
