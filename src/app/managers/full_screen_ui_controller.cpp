@@ -33,13 +33,10 @@ bool WantsPostProcessing(QualitySettings quality) {
 void FullScreenUIController::OnEnableInit() {
     subscriptions.Add(Managers::OnFullscreenViewEnabled, Bind<&FullScreenUIController::OnViewEnabled>(this));
     subscriptions.Add(EventManager::OnSettingsChanged, Bind<&FullScreenUIController::OnSettingsChanged>(this));
-    EventManager::OnSceneReadyToPlay.Register(Bind<&FullScreenUIController::OnSceneReadyToPlay>(this), kWhenReady);
+    subscriptions.Add(EventManager::OnSceneReadyToPlay, Bind<&FullScreenUIController::OnSceneReadyToPlay>(this), kWhenReady);
 }
 
-void FullScreenUIController::OnDisableInit() {
-    subscriptions.Clear();
-    EventManager::OnSceneReadyToPlay.Remove(Bind<&FullScreenUIController::OnSceneReadyToPlay>(this));
-}
+void FullScreenUIController::OnDisableInit() { subscriptions.Clear(); }
 
 void FullScreenUIController::OnSettingsChanged(int quality) {
     originalRenderPostProcessing = WantsPostProcessing(static_cast<QualitySettings>(quality));

@@ -25,12 +25,10 @@ DESCRIBE(TutorialFirstRaceManager) {
 }
 
 void TutorialFirstRaceManager::OnEnableInit() {
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&TutorialFirstRaceManager::OnSceneReadyToPlay>(this),
-                                                                kPopUpsWhenReady);
+    subscriptions.Add(Quenbrel::Common::EventManager::OnSceneReadyToPlay,
+                      Bind<&TutorialFirstRaceManager::OnSceneReadyToPlay>(this), kPopUpsWhenReady);
 }
-void TutorialFirstRaceManager::OnDisableInit() {
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&TutorialFirstRaceManager::OnSceneReadyToPlay>(this));
-}
+void TutorialFirstRaceManager::OnDisableInit() { subscriptions.Clear(); }
 
 void TutorialFirstRaceManager::OnSceneReadyToPlay() {
     if (!IsPlaying() || IsSkippedByDevice()) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/ui_name.h"
+#include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"
 
 // A new player's first race is a lesson: the game begins in it, and what it does not need cannot be pressed.
@@ -24,4 +25,6 @@ public:
 
 private:
     void OnSceneReadyToPlay();
+
+    Subscriptions subscriptions{this};
 };

@@ -50,12 +50,12 @@ List<Ref<Reward_Base>> ClaimDue(const SeasonPassData& season, const SeasonPassLe
 
 void SeasonPassManager::OnEnableInit() {
     subscriptions.Add(Quenbrel::StoreSystem::EventManager::OnSeasonPassBuy, Bind<&SeasonPassManager::OnSeasonPassBuy>(this));
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Register(Bind<&SeasonPassManager::OnSceneReadyToPlay>(this), kWhenReady);
+    subscriptions.Add(Quenbrel::Common::EventManager::OnSceneReadyToPlay, Bind<&SeasonPassManager::OnSceneReadyToPlay>(this),
+                      kWhenReady);
 }
 
 void SeasonPassManager::OnDisableInit() {
     subscriptions.Clear();
-    Quenbrel::Common::EventManager::OnSceneReadyToPlay.Remove(Bind<&SeasonPassManager::OnSceneReadyToPlay>(this));
     SeasonChallengeService::Shutdown();
 }
 

@@ -77,7 +77,6 @@ void AccountPage::OnEnableInit() {
 
 void AccountPage::OnDisableInit() {
     SettingsPage::OnDisableInit();
-    subscriptions.Clear();
     copiedRoutine.Stop();
     revealRoutine.Stop();
     showingCopied = revealed = false;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/routines/routine.h"
-#include "foundation/events/subscriptions.h"
 #include "ui/settings/settings_page.h"
 
 class Button;
@@ -48,5 +47,4 @@ private:
 
     bool showingCopied = false, revealed = false;
     RunningRoutine copiedRoutine, revealRoutine;
-    Subscriptions subscriptions{this};
 };
