@@ -1,6 +1,9 @@
 // Choosing a race, starting it, and the ways out of it.
+#include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_database.h"
+#include "cars/upgrades/upgrade_lines.h"
 #include "content/active_race/active_race_variables_holder.h"
+#include "content/catalogue/ai_car_holder.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/chapter.h"
 #include "content/catalogue/race.h"
@@ -145,13 +148,24 @@ TEST_F(RaceMenuTest, OnlyWhatIsCertainIsPromisedAndTheMostValuableFirst) {
 TEST_F(RaceMenuTest, ARivalsCardDoesNotWearThePlayersPaint) {
     GetReadyFor("Race Selection/Career");
     const auto sides = Scenes::FindFirst<BeforeRaceCombatantsUI>();
-    for (const auto& car : {sides->PlayerCar, sides->OpponentCar}) car->CarThumbnail = New<Sprite>(New<Texture>(4, 4));
+    for (const auto& car : AllCarsDatabase_SO::Instance()->items) car->CarThumbnail = New<Sprite>(New<Texture>(4, 4));
     sides->Init(Story(), RaceSelection::Race());
     Settle();
     const auto shown = [](const Ref<RaceCombatantInfoUI>& side) { return side->carInfo.carImage->Image()->GetSprite(); };
     EXPECT_EQ(shown(sides->playerSide), sides->PlayerCar->CarThumbnail);
-    EXPECT_TRUE(shown(sides->opponentSide));
+    EXPECT_TRUE(shown(sides->opponentSide) && sides->OpponentCar->CarThumbnail);
     EXPECT_NE(shown(sides->opponentSide), sides->OpponentCar->CarThumbnail);
+}
+
+TEST_F(RaceMenuTest, ARivalIsShownAsStrongAsHeDrives) {
+    const auto strength = [](const Ref<CarDatabase_SO>& car) { return car->carUpgradeVariablesHolder->GetVehiclePoint(); };
+    Story()->SetRaceIndex(3);
+    GetReadyFor("Race Selection/Career");
+    const Ref<CarDatabase_SO> shown = Scenes::FindFirst<BeforeRaceCombatantsUI>()->OpponentCar;
+    const float promised = strength(shown);
+    EXPECT_GT(promised, strength(AllCarsDatabase_SO::Instance()->GetCarSOByID(shown->id))) << "the player's own stays as it is";
+    Click("Before Race/Race");
+    EXPECT_EQ(strength(Variables().OpponentCars.front()->carDatabase), promised);
 }
 
 TEST_F(RaceMenuTest, ACarThatIsTooWeakIsToldWhy) {
