@@ -65,10 +65,15 @@ TEST_F(DailyGoalsTest, HomeForgetsYesterdaysGoalsAtMidnight) {
 }
 
 TEST_F(DailyGoalsTest, GoalsThatAWrongDateHasEndedSaySo) {
+    DailyChallengeService::DebugCompleteAllOnCurrentBoard();
     for (const int days : {1, -1}) {
         OnlineTime::Instance().difference = OnlineTime::Instance().difference + TimeSpan::FromDays(days);
         Click("Main Menu/Daily Goals");
         EXPECT_EQ(Eyes::SeesText("goals are over"), days < 0);
+        for (const auto& row : Rows()) EXPECT_EQ(row->claimedText->IsActiveSelf(), days < 0) << "what was reached is paid then";
+        Back();
+        Click("Main Menu/Season Pass");
+        EXPECT_EQ(Eyes::SeesText("challenges are over"), days < 0);
         Back();
     }
 }
