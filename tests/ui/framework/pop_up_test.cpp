@@ -205,4 +205,15 @@ TEST_F(PopUpTest, ThePlayerHearsWhenHisProgressCannotBeSaved) {
     EXPECT_TRUE(Eyes::SeesText("cannot be saved"));
 }
 
+TEST_F(PopUpTest, ThePlayerHearsOfALossUntilHeHasReadIt) {
+    Preferences::SetInt(Preferences::LossKey, 1);
+    Quenbrel::Common::EventManager::AllGameSystemsAreReady();
+    Settle();
+    EXPECT_TRUE(Eyes::SeesText("could not be read"));
+    EXPECT_TRUE(Preferences::Has(Preferences::LossKey)) << "he may end the game now";
+    PopUps::Visible()[0]->buttons[0]->Click();
+    Settle();
+    EXPECT_FALSE(Preferences::Has(Preferences::LossKey));
+}
+
 }  // namespace

@@ -8,17 +8,17 @@
 
 namespace {
 
-void Warn(const std::string& key) {
+void Warn(const std::string& key, std::function<void()> onClose = {}) {
     Quenbrel::UI::EventManager::ShowWarningInfoPopUp(LocalizationHelper::GetTranslation("ATTENTION"),
-                                                     LocalizationHelper::GetTranslation(key), true, {}, true);
+                                                     LocalizationHelper::GetTranslation(key), true, std::move(onClose), true);
 }
 
 void WarnOfUnsavedProgress() { Warn("POP_UP/NOT_SAVED"); }
 
 void WarnOfLostProgress() {
     if (!Preferences::Has(Preferences::LossKey)) return;
-    Warn(Preferences::GetText(Preferences::LossKey, "POP_UP/NOT_READ"));
-    Preferences::Delete(Preferences::LossKey);
+    // Whoever ends the game before he has read it is told the next time.
+    Warn(Preferences::GetText(Preferences::LossKey, "POP_UP/NOT_READ"), [] { Preferences::Delete(Preferences::LossKey); });
 }
 
 const AtStart listenToTheStore(StartMoment::BeforeFirstScene, [] {
