@@ -115,6 +115,25 @@ TEST_F(PreferencesTest, AStoreThatIsGoneWithoutASoundCopyIsALossToo) {
     }
 }
 
+// Its last saves stand in a log beside the file when it was killed.
+TEST_F(PreferencesTest, TheStoreOfAnEarlierVersionIsReadWithItsLog) {
+    const std::string path = Program::DataFolder() + "/earlier.sqlite", killed = path + "-killed";
+    sqlite3* file = nullptr;
+    sqlite3_open(path.c_str(), &file);
+    sqlite3_exec(file,
+                 "PRAGMA journal_mode = WAL; CREATE TABLE preferences(key TEXT PRIMARY KEY, value);"
+                 "INSERT INTO preferences VALUES('progress', 7)",
+                 nullptr, nullptr, nullptr);
+    for (const char* part : {"", "-wal"}) fs::copy_file(path + part, killed + part);
+    sqlite3_close(file);
+    LogCapture log;
+    for (int start = 0; start < 2; ++start) {
+        ValueStore store(killed);
+        EXPECT_TRUE(store.Find("progress") && *store.Find("progress") == ValueStore::Value(int64_t(7)));
+    }
+    EXPECT_THAT(log.messages, testing::IsEmpty());
+}
+
 TEST_F(PreferencesTest, TheCopyFollowsTheStoreBesideTheProgram) {
     Preferences::RenewCopy();
     Preferences::SetInt("progress", 1);
