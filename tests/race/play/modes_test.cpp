@@ -8,10 +8,13 @@
 #include "economy/offers/offer_runner.h"
 #include "engine/assets/content.h"
 #include "engine/physics/collider.h"
+#include "engine/ui/world_text.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
+#include "foundation/holders/settings_variables_holder.h"
 #include "foundation/lanes/lane_root_lanes.h"
+#include "foundation/save/variables.h"
 #include "race/core/car_race_position_calculator.h"
 #include "race/core/race_continue.h"
 #include "race/core/race_time_manager.h"
@@ -182,6 +185,18 @@ TEST_F(ModesTest, ASkippedGateLosesTheTrapsAtAnySpeed) {
     ASSERT_TRUE(RunUntilResults());
     EXPECT_EQ(race->GetObjectiveByType<SpeedTrapObjective>()->PassedCount, 2) << "the first, and the last";
     EXPECT_FALSE(race->IsAllObjectivesSuccess());
+}
+
+TEST_F(ModesTest, TheGatesOfATrapFollowTheSpeedUnit) {
+    Start("SpeedTrap", {.traffic = false});
+    const SpeedTrapGate& gate = *Registry().gameModeManager->activeGameModeController.As<SpeedTrapGameModeController>()->gates[0];
+    BoolVariable& isKmh = *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->isKMH;
+    const int kmh = std::stoi(gate.speedText->Text());
+    isKmh.Value = false;
+    CommonHub::KMHChanged(false);
+    EXPECT_NEAR(std::stoi(gate.speedText->Text()), kmh * 0.621f, 1);
+    EXPECT_EQ(gate.unitText->Text(), "mph");
+    isKmh.Value = true;
 }
 
 TEST_F(ModesTest, APatientsHeartQuickensWithACrashAndStopsWithHim) {

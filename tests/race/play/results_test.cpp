@@ -1,5 +1,7 @@
 #include "app/save/save_manager.h"
 #include "content/active_race/active_race_variables_holder.h"
+#include "content/catalogue/ai_car_holder.h"
+#include "content/catalogue/driver.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
 #include "content/progression/opponent_difficulty_settings.h"
@@ -9,6 +11,7 @@
 #include "race/core/race_shortcut.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/objectives.h"
+#include "race/objectives/race_resolvers.h"
 #include "race/results/game_over_world_releaser.h"
 #include "race/results/mastery_rewards.h"
 #include "support/race_test.h"
@@ -44,6 +47,15 @@ TEST_F(ResultsTest, TheEndComesInItsOrderAndTheWorldGoesWhenNobodyLooks) {
     Leave();
     EXPECT_THAT(steps, testing::ElementsAre("end", "camera", "experience", "verdict", "result", "paid", "finished", "cars gone",
                                             "world gone", "answered", "answered at once"));
+}
+
+TEST_F(ResultsTest, ARivalOfTheDayKeepsHisNameOnTheResults) {
+    const Ref<Race_SO_Base> race = Start("ch1_sponsors/1", {.traffic = false});
+    const std::string met = RaceOpponentResolver::ResolveDriverName(race);
+    EXPECT_EQ(met, Variables().OpponentCars[0]->driver->DriverName());
+    CarryToFinish();
+    ASSERT_TRUE(RunUntilResults());
+    EXPECT_EQ(RaceOpponentResolver::ResolveDriverName(race), met);
 }
 
 TEST_F(ResultsTest, AForcedWinInATestRaceChangesNothingThatIsSaved) {
