@@ -57,17 +57,14 @@ void Applier::OnEnableInit() {
     subscriptions.Add(CommonHub::OnGraphicsSettingChanged, Bind<&Applier::ApplyGranularSettings>(this));
     subscriptions.Add(CommonHub::OnTargetFPSChanged, Bind<&Applier::ApplyTargetFPS>(this));
     subscriptions.Add(ThermalAutoScaler::ScaleChanged, &OnThermalScaleChanged);
-    CommonHub::OnSceneReadyToPlay.Register(Bind<&Applier::OnSceneReadyToPlay>(this), kPictureWhenReady);
+    subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&Applier::OnSceneReadyToPlay>(this), kPictureWhenReady);
     subscriptions.Add(CommonHub::OnSceneAboutToBeReady, Bind<&Applier::OnSceneAboutToBeReady>(this));
     subscriptions.Add(Window::OnResized, Bind<&Applier::OnWindowResized>(this));
     AnalyticsDeviceSignals::Install(GraphicsQualityLevels::CurrentTier, ThermalAutoScaler::Level, ThermalAutoScaler::Signal,
                                     MemoryPressureBrake::Engaged);
 }
 
-void Applier::OnDisableInit() {
-    subscriptions.Clear();
-    CommonHub::OnSceneReadyToPlay.Remove(Bind<&Applier::OnSceneReadyToPlay>(this));
-}
+void Applier::OnDisableInit() { subscriptions.Clear(); }
 
 const Ref<GraphicsTierMatrix_SO>& Applier::GraphicsTierMatrix() {
     if (!graphicsTierMatrix) graphicsTierMatrix = GraphicsTierMatrix_SO::Load();

@@ -30,17 +30,15 @@ void Torvex_StartRollingAssist::Init(const Ref<CarComponentController>&, bool) {
 }
 
 void Torvex_StartRollingAssist::OnEnableInit() {
-    CommonHub::OnSceneReadyToPlay.Register(Bind<&Torvex_StartRollingAssist::OnSceneReadyToPlay>(this), kRollingStartWhenReady);
+    subscriptions.Add(CommonHub::OnSceneReadyToPlay, Bind<&Torvex_StartRollingAssist::OnSceneReadyToPlay>(this),
+                      kRollingStartWhenReady);
     subscriptions.Add(RaceHub::OnRaceStarted, Bind<&Torvex_StartRollingAssist::OnRaceStarted>(this));
     if (stage == Stage::Released) return;  // no second start will come and give the car back
     ResetAssistState();
     carController->externalControl = true;
 }
 
-void Torvex_StartRollingAssist::OnDisableInit() {
-    CommonHub::OnSceneReadyToPlay.Remove(Bind<&Torvex_StartRollingAssist::OnSceneReadyToPlay>(this));
-    subscriptions.Clear();
-}
+void Torvex_StartRollingAssist::OnDisableInit() { subscriptions.Clear(); }
 
 void Torvex_StartRollingAssist::ResetAssistState() {
     stage = stage == Stage::Rolling ? Stage::Rolling : Stage::OnGrid;
