@@ -58,6 +58,7 @@ private:
     void SetSelectedCamRig();
     void OnPlayerCarSpawn(Ref<IDravikProxy> car);
     void TryBindPlayerCamera();
+    void OnModeChosen(RaceCameraMode mode);
     void BindCinematicHandoverCamera();
     void OnSceneReadyToPlayEarly();
     void StartCamRigAnimation();

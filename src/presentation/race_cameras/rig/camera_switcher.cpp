@@ -79,8 +79,8 @@ void InRaceCamRigCameraSwitcher::ApplyStartMode() {
 }
 
 void InRaceCamRigCameraSwitcher::CycleMode() {
-    if (const std::optional<RaceCameraMode> next = modeSet ? modeSet->TryGetNext(ActiveMode()) : std::nullopt)
-        SetMode(*next, false);
+    const std::optional<RaceCameraMode> next = modeSet ? modeSet->TryGetNext(ActiveMode()) : std::nullopt;
+    if (next && SetMode(*next, false)) ModeChosen(*next);
 }
 
 std::string InRaceCamRigCameraSwitcher::OnChangeDravikCameraMode(std::string modeName) {
