@@ -30,8 +30,12 @@ void CarMaterialChanger::MakeTheCarGhost() {
     if (!std::exchange(isGhost, true))
         for (auto& [renderer, own] : initialMaterials)
             if (renderer) own = renderer->SharedMaterials();
+    // From within, the driver's hands and the dashboard stay solid: so does the steering wheel between them.
+    const CarReferenceHolderOnCarPrefab& car = *_carReferenceHolderOnCarPrefab;
+    const Transform* spared = car.cockpit && car.cockpit->IsActiveSelf() ? car.steeringWheel.Get() : nullptr;
     for (const auto& [renderer, own] : initialMaterials)
-        if (renderer) renderer->SetSharedMaterials(List<Ref<Material>>(renderer->SharedMaterials().size(), carGhostMaterial));
+        if (renderer && !(spared && renderer->transform->IsChildOf(spared)))
+            renderer->SetSharedMaterials(List<Ref<Material>>(renderer->SharedMaterials().size(), carGhostMaterial));
     ShowGlows(false);
 }
 

@@ -134,4 +134,12 @@ TEST_F(ReflectionInRaceTest, TheMirrorsShowTheRoadOnlyInTheCockpit) {
     ghost.ResetCarToInitialMaterials();
     Draw(1);
     EXPECT_EQ(Part("Mirrors").SharedMaterial()->name, "CockpitMirror (Runtime)") << "also for who got in while he was a ghost";
+
+    const Renderer& rim = *Player()->FindDeep("Steering Wheel")->FindDeep("Wheel LOD0")->Get<Renderer>();
+    ghost.MakeTheCarGhost();
+    EXPECT_NE(rim.SharedMaterial(), ghost.carGhostMaterial) << "in solid hands";
+    ghost.ResetCarToInitialMaterials();
+    Look(RaceCameraMode::ChaseFar);
+    ghost.MakeTheCarGhost();
+    EXPECT_EQ(rim.SharedMaterial(), ghost.carGhostMaterial);
 }
