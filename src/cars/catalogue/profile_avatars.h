@@ -22,17 +22,22 @@ public:
 
     bool IsListable() const;
     int ListRank() const;  // higher ones come first: what is owned, then what is for sale from the rarest down
+    virtual const std::string& Picture() const = 0;  // address of a sprite
 };
 
 class UserProfileAvatar : public UserProfileAvatarPartBase {
 public:
-    std::string avatarAssetReference;         // address of a sprite
+    std::string avatarAssetReference;
     Ref<DriverCharacter_SO> driverCharacter;  // who sits in the player's car; none: the default driver
+
+    const std::string& Picture() const override { return avatarAssetReference; }
 };
 
 class UserProfileAvatarFrame : public UserProfileAvatarPartBase {
 public:
-    std::string avatarFrameAssetReference;  // address of a sprite
+    std::string avatarFrameAssetReference;
+
+    const std::string& Picture() const override { return avatarFrameAssetReference; }
 };
 
 // The part "0" is everybody's from the beginning.

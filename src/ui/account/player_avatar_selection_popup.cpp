@@ -22,8 +22,10 @@ DESCRIBE(PlayerAvatarSelectItemUI) {
 DESCRIBE(PlayerAvatarSelectionPopup) {
     FIELD(freeAvatarIds);
     FIELD(itemTemplate);
+    FIELD(frameTemplate);
     FIELD(startButton);
     FIELD(scrollRect);
+    FIELD(frames);
     FIELD(backgroundSetter);
     FIELD(introScrollDuration);
     FIELD(introScrollEase);
@@ -38,7 +40,7 @@ void AvatarItem::FirstInit() {
 void AvatarItem::OnEnableInit() {
     ElementBase::OnEnableInit();
     isLoaded = false;
-    avatarImage->Init(avatar->avatarAssetReference);
+    avatarImage->Init(part->Picture());
 }
 
 void AvatarItem::OnDisableInit() {
@@ -62,17 +64,29 @@ void AvatarChoice::TryEnqueue() {
 void AvatarChoice::FirstInit() {
     PopUpBase::FirstInit();
     const AllUserProfileAvatars_SO& all = *AllUserProfileAvatars_SO::Instance();
-    for (const std::string& id : freeAvatarIds) AddItem(all.FindItemById(id));
+    for (const std::string& id : freeAvatarIds) AddItem(all.FindItemById(id), itemTemplate, *scrollRect);
     for (const auto& avatar : all.items)
         if (avatar->LockStatus == LockStatus::Unlocked && avatar->id != all.defaultItemId && !freeAvatarIds.Contains(avatar->id))
-            AddItem(avatar);
+            AddItem(avatar, itemTemplate, *scrollRect);
+    AddFrames();
     startButton->OnClick += Bind<&AvatarChoice::OnStartClicked>(this);
 }
 
-void AvatarChoice::AddItem(const Ref<UserProfileAvatar>& avatar) {
-    const Ref<AvatarItem> item = Clone(itemTemplate, scrollRect->content.Get());
-    item->avatar = avatar;
-    item->object->name = avatar->itemName;
+void AvatarChoice::AddFrames() {
+    List<Ref<UserProfileAvatarFrame>> owned = AllUserProfileAvatarFrames_SO::Instance()->items;
+    std::erase_if(owned, [](const auto& frame) { return frame->LockStatus != LockStatus::Unlocked; });
+    const bool isChoice = owned.size() > 1;
+    frames->object->SetActive(isChoice);
+    if (!isChoice) return;
+    for (const auto& frame : owned) AddItem(frame, frameTemplate, *frames);
+    RectTransform& window = *frames->Place().ParentRect();
+    window.SetSize(Axis::Vertical, window.Size().y + frames->Place().Size().y);
+}
+
+void AvatarChoice::AddItem(const Ref<UserProfileAvatarPartBase>& part, const Ref<AvatarItem>& original, const ScrollView& list) {
+    const Ref<AvatarItem> item = Clone(original, list.content.Get());
+    item->part = part;
+    item->object->name = part->itemName;
     item->Clicked += Bind<&AvatarChoice::Select>(this);
     item->Loaded += [this](AvatarItem&) { TryPlayIntroScroll(); };
     items.push_back(item);
@@ -82,12 +96,13 @@ void AvatarChoice::OnEnableInit() {
     PopUpBase::OnEnableInit();
     applied = false;
     if (!backgroundSetter->Enabled) backgroundSetter->OnEnableInit();
-    Ref<AvatarItem> active = items[0];
+    Select(*items[0]);
     for (const auto& item : items) {
         if (!item->Enabled) item->OnEnableInit();
-        if (item->avatar == AllUserProfileAvatars_SO::Instance()->Active()) active = item;
+        const bool isWorn = item->part == AllUserProfileAvatars_SO::Instance()->Active() ||
+                            item->part == AllUserProfileAvatarFrames_SO::Instance()->Active();
+        if (isWorn) Select(*item);
     }
-    Select(*active);
     if (introPlayed) return;
     Layout::RebuildNow(*scrollRect->content);
     ScrollTo(1);
@@ -107,8 +122,8 @@ void AvatarChoice::OnDisableInitAfterHide() {
 }
 
 void AvatarChoice::Select(AvatarItem& item) {
-    selected = &item;
-    for (const auto& other : items) other->SetSelected(other == selected);
+    (item.part.As<UserProfileAvatarFrame>() ? selectedFrame : selected) = &item;
+    for (const auto& other : items) other->SetSelected(other == selected || other == selectedFrame);
 }
 
 void AvatarChoice::ScrollTo(float position) {
@@ -127,9 +142,13 @@ void AvatarChoice::TryPlayIntroScroll() {
 
 void AvatarChoice::OnStartClicked() {
     if (!selected || std::exchange(applied, true)) return;
-    selected->avatar->LockStatus = LockStatus::Unlocked;
-    AllUserProfileAvatars_SO::Instance()->SetActive(selected->avatar);
+    selected->part->LockStatus = LockStatus::Unlocked;
+    AllUserProfileAvatars_SO::Instance()->SetActive(selected->part.As<UserProfileAvatar>());
     SaveManager::Instance()->SaveAllProfileAvatars();
+    if (selectedFrame) {
+        AllUserProfileAvatarFrames_SO::Instance()->SetActive(selectedFrame->part.As<UserProfileAvatarFrame>());
+        SaveManager::Instance()->SaveAllProfileAvatarFrames();
+    }
     Quenbrel::UI::EventManager::AvatarChanged();
     HideWithEvent();
 }

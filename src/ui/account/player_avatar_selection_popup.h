@@ -1,4 +1,4 @@
-// The window in which the player chooses his picture.
+// The window in which the player chooses his picture, and its frame once he has won one.
 #pragma once
 
 #include "engine/tween/ease.h"
@@ -10,12 +10,12 @@ class ScrollView;
 class Sprite;
 class SpriteUIAddressedAtlas;
 class Tween;
-class UserProfileAvatar;
+class UserProfileAvatarPartBase;
 
-// One picture of its list.
+// One picture or frame of its list.
 class PlayerAvatarSelectItemUI : public ElementBase {
 public:
-    Ref<UserProfileAvatar> avatar;
+    Ref<UserProfileAvatarPartBase> part;
     Ref<SpriteUIAddressedAtlas> avatarImage;
     Ref<SceneObject> selectedGo;
     Ref<Button> button;
@@ -40,9 +40,10 @@ public:
     static constexpr int QueuePriority = 0;
 
     List<std::string> freeAvatarIds;  // for everybody; those that the player has won or bought follow them
-    Ref<PlayerAvatarSelectItemUI> itemTemplate;
+    Ref<PlayerAvatarSelectItemUI> itemTemplate, frameTemplate;
     Ref<Button> startButton;
     Ref<ScrollView> scrollRect;
+    Ref<ScrollView> frames;    // is seen once there is a choice; the window grows by its height
     Ref<ActiveChapterBGSetter> backgroundSetter;
     float introScrollDuration = 0.5f;  // s in which the list passes by once, when its pictures are there
     Ease introScrollEase = Ease::InOutQuad;
@@ -55,14 +56,15 @@ public:
     void OnDisableInitAfterHide() override;
 
 private:
-    void AddItem(const Ref<UserProfileAvatar>& avatar);
+    void AddItem(const Ref<UserProfileAvatarPartBase>& part, const Ref<PlayerAvatarSelectItemUI>& original, const ScrollView& list);
+    void AddFrames();
     void Select(PlayerAvatarSelectItemUI& item);
     void ScrollTo(float position);
     void TryPlayIntroScroll();
     void OnStartClicked();
 
     List<Ref<PlayerAvatarSelectItemUI>> items;
-    Ref<PlayerAvatarSelectItemUI> selected;
+    Ref<PlayerAvatarSelectItemUI> selected, selectedFrame;  // no frame: there is no choice
     bool applied = false;  // in this showing
     bool introPlayed = false;
     Ref<Tween> introTween;

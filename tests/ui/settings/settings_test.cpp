@@ -13,6 +13,7 @@
 #include "graphics/quality/graphics_quality_levels.h"
 #include "graphics/quality/resolved_graphics_settings.h"
 #include "support/menu_test.h"
+#include "ui/framework/core/ui_events.h"
 
 namespace {
 
@@ -151,6 +152,26 @@ TEST_F(SettingsWindow, ThePlayerIsAskedForAnAvatarAfterHisFirstRaceUntilHeHasOne
     Click("StartButton");
     EXPECT_EQ(avatars->activeId, "minnow");
     EXPECT_FALSE(isAsked());
+}
+
+TEST_F(SettingsWindow, AFrameThatThePlayerHasWonCanBeWorn) {
+    const auto& frames = AllUserProfileAvatarFrames_SO::Instance();
+    const auto openChoice = [] {
+        Quenbrel::UI::EventManager::AddPopUpToQueue(PopUpNameStrings::AvatarSelectionPopup);
+        Settle();
+        Settle();
+    };
+    openChoice();
+    EXPECT_TRUE(Eyes::Controls("Frames/Content/Plain").empty()) << "there is nothing to choose";
+    Click("StartButton");
+    Settle();
+
+    frames->FindItemById("2")->LockStatus = LockStatus::Unlocked;
+    openChoice();
+    EXPECT_TRUE(Eyes::Controls("Frames/Content/Gold").empty());
+    Click("Frames/Content/Ocean");
+    Click("StartButton");
+    EXPECT_EQ(frames->activeId, "2");
 }
 
 }  // namespace
