@@ -254,6 +254,28 @@ TEST_F(CustomizationTest, EachMixtureIsPaidForAndReplacesTheLastOne) {
               0.75f);
 }
 
+TEST_F(CustomizationTest, WhoTriesAPresetCanGoBackToTheMixtureThatHeHasPaidFor) {
+    Click("Customization/Custom Paint");
+    Slide("HueSlider", 0.25f);
+    Buy();
+    Back();
+    Click("Customization/Window");
+    Slide("ChromeSlider", 0.5f);
+    Buy();
+    const double left = Cash();
+    Click("stock");
+    Click("CUSTOM");
+    EXPECT_EQ(Worn(Window), "CUSTOM");
+    Back();
+    Click("Customization/BodyColor");
+    Click(Group(BodyColor).DefaultItemId());
+    Click("CUSTOM");
+    EXPECT_TRUE(Cart().IsCartEmpty());
+    EXPECT_EQ(Cash(), left);
+    Reload();
+    EXPECT_EQ(Group(BodyColor).SavedItemId(), "CUSTOM");
+}
+
 TEST_F(CustomizationTest, AFinishOverrulesThePlayersSwitchesOnlyWhileItIsChosen) {
     Click("Customization/Custom Paint");
     Slide("HueSlider", 0.9f);

@@ -2,6 +2,7 @@
 
 #include "cars/looks/customization_group.h"
 #include "cars/looks/customization_options.h"
+#include "cars/paint/custom_color.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/label.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
@@ -16,14 +17,15 @@ DESCRIBE(CustomizationItemTextUI) { FIELD(textUI); }
 DESCRIBE(CustomizationItemAddressedImageUI) { FIELD(spriteUIAddressedAtlas); }
 
 bool CustomizationItemColorUI::CanShow(const Ref<CustomizationItem>& item) const {
-    return static_cast<bool>(item->PropertiesAs<ColorCustomizationItemProperties>());
+    return item->PropertiesAs<ColorCustomizationItemProperties>() || item->PropertiesAs<CustomColorCustomizationItemProperties>();
 }
 
 void CustomizationItemColorUI::Init(const Ref<CustomizationItem>& item) {
     const auto preset = item->PropertiesAs<ColorCustomizationItemProperties>();
-    const auto finish = preset->MaterialPropertiesSo();
+    const auto finish = preset ? preset->MaterialPropertiesSo() : nullptr;
     const bool isMatte = finish && finish->colorMaterialType == ColorMaterialType::MATTE;
-    colorImage->SetColor(preset->GetColor());
+    colorImage->SetColor(preset ? preset->GetColor()
+                                : item->PropertiesAs<CustomColorCustomizationItemProperties>()->mainColor.GetRGBColor());
     matteGrad->SetEnabled(isMatte);
     lensImage->SetEnabled(!isMatte);
 }

@@ -14,7 +14,7 @@ public:
     virtual bool CanShow(const Ref<CustomizationItem>&) const { return true; }
 };
 
-// A preset paint: it shines, unless it is matte.
+// A preset paint, which shines unless it is matte, or the one that the player has mixed and bought.
 class CustomizationItemColorUI : public CustomizationItemUIBase {
 public:
     Ref<Graphic> colorImage, lensImage, matteGrad;

@@ -94,6 +94,14 @@ void CustomizationSubViewWithToggleManager::DestroyToggleButtons() {
         ElementBaseInstantiationHelper::DeSpawnElementBaseOnPool(toggle, true);
 }
 
+// A film that was mixed and bought on this page has come to the options, or has changed there.
+void CustomizationSubViewWithToggleManager::OnCustomizationApplied(Ref<CarDatabase_SO>, Ref<CustomizationItem> item,
+                                                                   CustomizationType) {
+    if (const auto toggle = ToggleOf(item)) toggle->SetCustomizationItemUI();
+    if (Enabled) CreateToggleButtons();
+    else SelectApplied();
+}
+
 void CustomizationSubViewWithToggleManager::SelectApplied() {
     for (const auto& toggle : CustomizationToggleList)
         toggle->SetToggleSelectedStatusWithoutCallback(toggle->Item() == customizationApplyManager->LastAppliedItem);

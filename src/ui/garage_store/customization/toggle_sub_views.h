@@ -33,7 +33,7 @@ private:
     void CreateToggleButtons();  // those that are missing
     void DestroyToggleButtons();
     void OnApplyCustomizationItem(Ref<CustomizationItem> item);
-    void OnCustomizationApplied(Ref<CarDatabase_SO>, Ref<CustomizationItem>, CustomizationType) { SelectApplied(); }
+    void OnCustomizationApplied(Ref<CarDatabase_SO>, Ref<CustomizationItem> item, CustomizationType);
     void SelectApplied();
     void RevealApplied() const;
 };
