@@ -126,6 +126,11 @@ TEST_F(PopUpTest, ADoubleClickPaysOnceAlsoOnAnotherPrice) {
     RunSeconds(0.1);
     other->SpendOrShowCurrencyPopUp([] {});
     EXPECT_EQ(Balance(LocalCurrencyType::CASH), 890);
+    RunSeconds(0.4);
+    Clocks::DriveByHand(0.4);  // while each picture takes so long
+    for (int click = 0; click < 2; ++click, RunFrames(2)) payer->SpendOrShowCurrencyPopUp([] {});
+    Clocks::DriveByHand(1 / 60.0);
+    EXPECT_EQ(Balance(LocalCurrencyType::CASH), 790);
 }
 
 TEST_F(PopUpTest, OfTheLeastUrgentOnesOfTheMenuOnlyTheFirstOfAVisitShows) {

@@ -7,17 +7,20 @@ namespace {
 
 [[clang::no_destroy]] Ref<Scene> sceneOfFirstHalf;
 double momentOfFirstHalf = 0;
+int frameOfFirstHalf = 0;
 
 }  // namespace
 
 void DoubleClick::NoteFirstHalf() {
     sceneOfFirstHalf = Scenes::Active();
     momentOfFirstHalf = Time::UnscaledNow();
+    frameOfFirstHalf = Time::Frame();
 }
 
 bool DoubleClick::IsSecondHalf() {
     const bool isSameScene = sceneOfFirstHalf && sceneOfFirstHalf == Scenes::Active();
-    if (isSameScene && Time::UnscaledNow() < momentOfFirstHalf + kSeconds) return true;
+    const bool isSoon = Time::UnscaledNow() < momentOfFirstHalf + kSeconds || Time::Frame() <= frameOfFirstHalf + kFrames;
+    if (isSameScene && isSoon) return true;
     NoteFirstHalf();
     return false;
 }

@@ -4,6 +4,7 @@
 class DoubleClick {
 public:
     static constexpr double kSeconds = 0.3;
+    static constexpr int kFrames = 2;  // that going down and up again takes at least, however long they are
 
     // For each button that is about to take a price. Notes the moment, unless it answers true.
     static bool IsSecondHalf();
