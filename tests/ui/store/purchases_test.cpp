@@ -211,10 +211,13 @@ TEST_F(PurchasesTest, TheSliderHasAPageOnlyForOffersThatThePlayerCanPay) {
 }
 
 TEST_F(PurchasesTest, NothingIsAdvertisedThatThePlayerHas) {
-    const auto pages = [] {
-        const Ref<SceneObject> slider = Clone(Assets::Load<SceneObject>("PromotionSlider"), nullptr);
+    const Ref<SceneObject> slider = Clone(Assets::Load<SceneObject>("PromotionSlider"), nullptr);
+    const auto pages = [&] {
         slider->Get<PageSliderManager>()->OnEnableInit();
-        return slider->GetAllInChildren<SliderPageBasic>(true).Count();
+        RunFrames(1);
+        const int count = slider->GetAllInChildren<SliderPageBasic>(true).Count();
+        slider->Get<PageSliderManager>()->OnDisableInit();
+        return count;
     };
     EXPECT_EQ(pages(), 2);
     Season().SetPremiumState(SeasonPassPremiumState::ElitePass);

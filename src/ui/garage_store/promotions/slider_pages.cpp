@@ -119,8 +119,10 @@ bool SliderPageCarBundle::Fill(const SliderItemDataBase& item) {
 
 // --- the slider ---
 
-void PageSliderManager::FirstInit() {
-    ElementBase::FirstInit();
+void PageSliderManager::MakePages() {
+    for (const auto& page : std::exchange(instances, {})) ElementBaseInstantiationHelper::DestroyElementBase(page, true);
+    _slider->Clear();
+    _slider->_scroller->Clear();
     for (int i = 0; i < _items.Count(); ++i) AddPage(_pagePrefab[i], *_items[i]);
     AddOfferPages();
 }
@@ -147,6 +149,7 @@ void PageSliderManager::AddPage(const Ref<SliderPageBase>& original, const Slide
 
 void PageSliderManager::OnEnableInit() {
     ElementBase::OnEnableInit();
+    MakePages();
     _slider->OnEnableInit();
     for (const auto& page : instances) page->OnEnableInit();
 }

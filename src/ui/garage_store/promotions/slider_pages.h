@@ -102,7 +102,7 @@ protected:
     bool Fill(const SliderItemDataBase& item) override;
 };
 
-// Makes its pages once: an offer that begins later gets none.
+// Makes its pages anew whenever it is shown: nothing is advertised that the player has bought since, or that has ended.
 class PageSliderManager : public ElementBaseUpdate {
 public:
     Ref<PageSlider> _slider;
@@ -110,13 +110,13 @@ public:
     List<Ref<SliderItemDataBase>> _items;  // one for each of those
     Ref<Label> bottomHeaderText;           // may be empty
 
-    void FirstInit() override;
     void OnEnableInit() override;
     void OnDisableInit() override;
     void OnDestroyInit() override;
     void UpdateInit(float deltaTime) override;
 
 private:
+    void MakePages();
     void AddOfferPages();
     void AddPage(const Ref<SliderPageBase>& original, const SliderItemDataBase& item);
 
