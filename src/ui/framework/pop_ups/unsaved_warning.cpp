@@ -8,17 +8,18 @@
 
 namespace {
 
-void Warn(const std::string& key, std::function<void()> onClose = {}) {
+void Warn(const std::string& key, bool mainMenuOnly, std::function<void()> onClose = {}) {
     Quenbrel::UI::EventManager::ShowWarningInfoPopUp(LocalizationHelper::GetTranslation("ATTENTION"),
-                                                     LocalizationHelper::GetTranslation(key), true, std::move(onClose), true);
+                                                     LocalizationHelper::GetTranslation(key), true, std::move(onClose), mainMenuOnly);
 }
 
-void WarnOfUnsavedProgress() { Warn("POP_UP/NOT_SAVED"); }
+void WarnOfUnsavedProgress() { Warn("POP_UP/NOT_SAVED", true); }
 
 void WarnOfLostProgress() {
     if (!Preferences::Has(Preferences::LossKey)) return;
-    // Whoever ends the game before he has read it is told the next time.
-    Warn(Preferences::GetText(Preferences::LossKey, "POP_UP/NOT_READ"), [] { Preferences::Delete(Preferences::LossKey); });
+    // Before anything else, also where he has lost all and begins with the first race. Whoever ends the game before he has read
+    // it is told the next time.
+    Warn(Preferences::GetText(Preferences::LossKey, "POP_UP/NOT_READ"), false, [] { Preferences::Delete(Preferences::LossKey); });
 }
 
 const AtStart listenToTheStore(StartMoment::BeforeFirstScene, [] {
