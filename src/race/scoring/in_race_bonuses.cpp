@@ -80,7 +80,9 @@ void CleanRaceInRaceBonusController::OnEnableInit() {
 }
 
 void CleanRaceInRaceBonusController::OnPlayerCrash(CrashInfo crash) {
-    if (crash.Source != CrashSource::Prop && RaceConstants_SO::Instance()->crash.IsSerious(crash.DeltaVKmh)) cleanTimer = 0;
+    if (crash.Source == CrashSource::Prop || !RaceConstants_SO::Instance()->crash.IsSerious(crash.DeltaVKmh)) return;
+    cleanTimer = 0;
+    EndNotificationNow();
 }
 
 void CleanRaceInRaceBonusController::UpdateInit(float deltaTime) {

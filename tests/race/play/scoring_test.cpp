@@ -278,6 +278,10 @@ TEST_F(ScoringTest, CleanSecondsAddUpUntilASeriousCrash) {
     InGameHub::PlayerCrash({.DeltaVKmh = 30});
     EXPECT_EQ(drive(130, 4), 1);
     EXPECT_EQ(clean.currentValue, 0) << "its notification is over";
+    EXPECT_EQ(drive(130, 1), 2);
+    EXPECT_GT(clean.currentValue, 0);
+    InGameHub::PlayerCrash({.DeltaVKmh = 30});
+    EXPECT_EQ(clean.currentValue, 0) << "nobody reads of it while he crashes";
 }
 
 TEST_F(ScoringTest, PassingARivalCountsOnce) {
