@@ -5,10 +5,12 @@
 #include "engine/ui/rect_transform.h"
 
 DESCRIBE(HudMarkerSystem) {
+    Order(32100);  // when all cameras have moved
     FIELD(onScreen);
     FIELD(offScreen);
     FIELD(arrow);
     FIELD(distanceTexts);
+    FIELD(dial).MayBeEmpty();
     FIELD(height);
     FIELD(arc);
     FIELD(behindArc);
@@ -68,8 +70,19 @@ void HudMarkerSystem::LateUpdate() {
 
 void HudMarkerSystem::PlaceOnArc(Vector2 direction, Vector2 halfAxes) {
     Show(offScreen.Get());
-    offScreen->SetAnchoredPosition(direction * halfAxes * offScreen->ParentRect()->Size());
+    offScreen->SetAnchoredPosition(OverDial(direction * halfAxes * offScreen->ParentRect()->Size()));
     arrow->SetLocalAngles({0, 0, std::atan2(-direction.x, direction.y) * kToDegrees});
+}
+
+Vector2 HudMarkerSystem::OverDial(Vector2 place) const {
+    if (!dial || !dial->object->IsActive()) return place;
+    const std::array<Vector3, 4> corners = dial->WorldCorners();
+    const Vector2 low = offScreen->ParentRect()->FromScreen({corners[0].x, corners[0].y});
+    const Vector2 high = offScreen->ParentRect()->FromScreen({corners[2].x, corners[2].y});
+    const Vector2 middle = (low + high) / 2;
+    const float apart = (high.x - low.x + offScreen->Size().x) / 2, aside = place.x - middle.x;
+    if (std::abs(aside) >= apart) return place;
+    return {place.x, std::max(place.y, middle.y + std::sqrt(apart * apart - aside * aside))};
 }
 
 void HudMarkerSystem::ShowDistance(float metres, bool isNew) {

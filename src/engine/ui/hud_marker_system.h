@@ -19,6 +19,7 @@ public:
     Ref<RectTransform> onScreen, offScreen;  // both hang on the middle of one parent, which fills the screen
     Ref<RectTransform> arrow;                // within offScreen; as it stands it points up
     List<Ref<Label>> distanceTexts;
+    Ref<RectTransform> dial;             // round; the sign of what is behind rides over it
     float height = 1.9f;                 // m above the target
     Vector2 arc{0.4f, 0.3f};             // half axes, in shares of the screen
     Vector2 behindArc{0.36f, 0.4f};      // the same while it places by the viewer: low enough to clear a cockpit's dials
@@ -39,6 +40,7 @@ public:
 private:
     void Show(RectTransform* sign);
     void PlaceOnArc(Vector2 direction, Vector2 halfAxes);
+    Vector2 OverDial(Vector2 place) const;
     void ShowDistance(float metres, bool isNew);
 
     List<Ref<HudMarker>> markers;
