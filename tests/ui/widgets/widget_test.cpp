@@ -1,4 +1,6 @@
 #include "engine/assets/content.h"
+#include "engine/ui/button.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
@@ -9,6 +11,7 @@
 #include "ui/framework/widgets/countdown_text.h"
 #include "ui/framework/widgets/page_scroller.h"
 #include "ui/framework/widgets/page_slider.h"
+#include "ui/framework/widgets/small_widgets.h"
 
 namespace {
 
@@ -64,7 +67,7 @@ protected:
         const Ref<SceneObject> pages = Clone(original, root.Get());
         DestroyNow(original);
         scroller = pages->Get<PageScroller>();
-        const auto slider = pages->Get<PageSlider>();
+        slider = pages->Get<PageSlider>();
         for (int i = 0; i < 3; ++i) slider->AddPage(nullptr);
         slider->OnEnableInit();
     }
@@ -78,6 +81,7 @@ protected:
         return scroller->CurrentPage();
     }
     Ref<PageScroller> scroller;
+    Ref<PageSlider> slider;
 };
 
 TEST_F(PagesTest, TheyTurnByThemselvesAndRoundTheEnd) {
@@ -88,6 +92,18 @@ TEST_F(PagesTest, TheyTurnByThemselvesAndRoundTheEnd) {
     scroller->PreviousPage();
     Run(0.5);
     EXPECT_EQ(scroller->CurrentPage(), 2);
+}
+
+TEST_F(PagesTest, TheOneWithTheFocusOfTheKeysStaysInView) {
+    const auto button = Place<NonDrawingGraphic>({0, 0, 100, 50}, &slider->Pages()[1]->Place())->object->Add<Button>();
+    Run(4.4);
+    Push({0, -1});
+    ASSERT_EQ(Focus::Current(), button);
+    Run(10);
+    EXPECT_EQ(scroller->CurrentPage(), 1);
+    scroller->NextPage();
+    Run(1);
+    EXPECT_EQ(scroller->CurrentPage(), 1);
 }
 
 TEST_F(PagesTest, OnlyALongDragTurnsOneAndNoneLeadsBeyondTheEnds) {

@@ -1,5 +1,7 @@
 #include "ui/framework/widgets/page_scroller.h"
 
+#include "engine/ui/focus.h"
+#include "engine/ui/selectable.h"
 #include "ui/framework/widgets/page_slider.h"
 
 DESCRIBE(PageScroller) {
@@ -27,10 +29,21 @@ void PageScroller::UpdateInit(float deltaTime) {
         _scrollRect->Stop();
         _scrollRect->SetPosition(Axis::Horizontal, position);
         if (position == _targetNormalizedPosition) EndPageChange();
+    } else if (const int focused = FocusedPage(); focused >= 0) {
+        timer = 0;
+        if (focused != _currentPage) ScrollToPage(focused);
     } else if (timer > autoSlideTime) {
         timer = 0;
         NextPage();
     }
+}
+
+int PageScroller::FocusedPage() const {
+    const Ref<Selectable> focused = Focus::IsShown() ? Focus::Current() : nullptr;
+    if (!focused) return -1;
+    const List<Ref<PageContainer>>& pages = pageSlider->Pages();
+    const auto page = std::ranges::find(pages, focused->GetInParents<PageContainer>());
+    return page == pages.end() ? -1 : static_cast<int>(page - pages.begin());
 }
 
 void PageScroller::ScrollToPage(int page) {

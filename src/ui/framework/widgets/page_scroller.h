@@ -5,7 +5,8 @@
 
 class PageSlider;
 
-// Moves the scroll view beside it from page to page: after a drag, when it is asked to, and by itself.
+// Moves the scroll view beside it from page to page: after a drag, when it is asked to, and by itself. The page with the focus of
+// keys or pad stays in view.
 class PageScroller : public ElementBaseUpdate, public BeginDragHandler, public EndDragHandler {
 public:
     Ref<PageSlider> pageSlider;
@@ -30,6 +31,7 @@ public:
 
 private:
     int PageCount() const;
+    int FocusedPage() const;  // -1: none
     float Position() const;  // 0 to 1
     void EndPageChange();
 
