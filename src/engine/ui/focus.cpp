@@ -112,14 +112,16 @@ void Navigate() {
         const bool repeats = Held() && CanKeepFocus(*Held());
         nextRepeat = repeats ? Time::UnscaledNow() + (isNew ? kRepeatAfter : kRepeatEach) : INFINITY;
     }
-    if (input.submit && Held() && IsReachable(*Held())) {
+    if (input.submit) {
         SetShown(true);
-        const Working working(*Held());
-        Focus::OnSubmit(*Held());
-        Held()->OnSubmit();
-    } else if (input.submit) {
-        SetShown(true);
-        Focus::Renew();
+        // Without a focus, as after the mouse, it begins where the arrows would; only a screen's main control is pressed at once.
+        const bool begins = !(Held() && IsReachable(*Held()));
+        if (begins) Focus::Renew();
+        if (Held() && IsReachable(*Held()) && (!begins || Held()->focusFirst)) {
+            const Working working(*Held());
+            Focus::OnSubmit(*Held());
+            Held()->OnSubmit();
+        }
     }
     if (input.cancel && Held() && Held()->OnCancel()) UiInput::Now().cancel = false;
 }

@@ -137,4 +137,18 @@ TEST_F(ControlTest, KeysMoveTheFocusToWhatLiesThereAndCanBeReached) {
     EXPECT_EQ(marked(), (std::array{true, false})) << "keys are used again";
 }
 
+TEST_F(ControlTest, AfterTheMouseEnterPressesAtOnceOnlyTheMainButton) {
+    MakeButton({100, 500, 200, 80}, "a");
+    const Ref<Button> main = MakeButton({100, 300, 200, 80}, "b");
+    main->focusFirst = true;
+    Submit();
+    EXPECT_EQ(clicks, "b");
+    main->focusFirst = false;
+    Focus::Set(nullptr);
+    Submit();
+    EXPECT_EQ(clicks, "b") << "that one shows where the keys begin";
+    Submit();
+    EXPECT_EQ(clicks, "ba");
+}
+
 }  // namespace
