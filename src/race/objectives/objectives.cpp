@@ -12,6 +12,7 @@
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/string_helper.h"
 #include "foundation/helpers/unit_helper.h"
+#include "race/core/race_time_manager.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/objectives/race_resolvers.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"
@@ -151,8 +152,16 @@ void TimeTrialObjective::InitBeforeRace(const Ref<RaceCategoryListHolder_SO>& se
     initializedTargetFinishSeconds = GetTargetFinishSeconds(race, car);
 }
 
+// Continues give the race that is driven more time.
+float TimeTrialObjective::SecondsOfContinues() const {
+    const Ref<ReferenceManager_RacingSystem> scene = ReferenceManager_RacingSystem::Instance();
+    if (!scene || !scene->raceTimeManager) return 0;
+    const Ref<Race_SO_Base>& played = ActiveRaceVariablesHolder_SO::Instance()->PlayedRace;
+    return played && played->GetObjectiveByType<TimeTrialObjective>() == this ? scene->raceTimeManager->BonusSeconds : 0;
+}
+
 std::string TimeTrialObjective::GetLocalizedUIText(const Ref<Race_SO_Base>& race, std::string_view valueColor) const {
-    return ObjectiveText(ColorizeValue(StringHelper::Score(GetTargetFinishSeconds(race)), valueColor),
+    return ObjectiveText(ColorizeValue(StringHelper::Score(GetTargetFinishSeconds(race) + SecondsOfContinues()), valueColor),
                          ColorizeValue(SecondsAbbreviation(), valueColor));
 }
 

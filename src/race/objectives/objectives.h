@@ -84,6 +84,9 @@ public:
     void InitBeforeRace(const Ref<RaceCategoryListHolder_SO>& series, const Ref<Race_SO_Base>& race,
                         const Ref<CarDatabase_SO>& car, const Ref<Track_SO>& track) override;
     float GetSuccessRatio() const override;
+
+private:
+    float SecondsOfContinues() const;
 };
 
 class EscapeFromPoliceObjective : public RaceObjective {

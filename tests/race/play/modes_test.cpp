@@ -11,6 +11,7 @@
 #include "engine/ui/world_text.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
+#include "foundation/helpers/string_helper.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "foundation/lanes/lane_root_lanes.h"
@@ -269,6 +270,9 @@ TEST_F(ModesTest, TimeIsBoughtOnlyOnce) {
     RunOutOfTime();
     TakeOffer();
     EXPECT_NEAR(Registry().raceTimeManager->CurrentTime(), 20, 0.1);
+    const Ref<TimeTrialObjective> time = race->GetObjectiveByType<TimeTrialObjective>();
+    const std::string seconds = StringHelper::Score(time->TargetFinishSeconds() + 20);
+    EXPECT_NE(time->GetLocalizedUIText(race).find(seconds), std::string::npos) << time->GetLocalizedUIText(race);
 
     RunOutOfTime();
     ASSERT_TRUE(offer);
