@@ -258,6 +258,10 @@ TEST_F(StoreTest, CardsKnowWhereTheyComeFrom) {
     EXPECT_THAT(namesOf(index.GetCarResources(Car("skarn"))), ElementsAre("Store x1", "Season 3 - Crosswind x1"));
     EXPECT_THAT(namesOf(index.GetCarResources(Car("wick"))), ElementsAre());
     EXPECT_THAT(namesOf(index.GetCarCardResources(CardOf("part Part_S_Brakes_Rare"))), testing::Contains("Class S parts x0"));
+    const auto freePack = Store().ItemNamed("welcome_pack");
+    EXPECT_TRUE(freePack->IsAvailable());
+    freePack->StockSO()->DecreaseStock();
+    EXPECT_FALSE(freePack->IsAvailable()) << "it was taken";
 
     const auto lastDare = [] { return Ref<ICardResource>(Series("ch01_event_DareYou_Event")->raceSOList.back()); };
     const auto yesterdays = lastDare();

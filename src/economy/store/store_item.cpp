@@ -52,6 +52,7 @@ std::string StoreItem::Header() const {
     return LocalizationHelper::GetTranslation(headerKey, {{"X", headerVariable}});
 }
 
+bool StoreItem::IsAvailable() const { return !isHidden && (!hasStock || stockSO->HasStock()); }
 std::string StoreItem::Info() const { return LocalizationHelper::GetTranslation(infoKey); }
 double StoreItem::FirstAmount() const { return rewards[0].As<CardReward>()->card.As<LocalCurrencyCard>()->CardObject(); }
 

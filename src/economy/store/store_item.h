@@ -78,7 +78,7 @@ public:
     bool HasStock() const override { return hasStock; }
     Ref<Stock_SO> StockSO() const override { return stockSO; }
     StoreItemBadge Badge() const override { return badge; }
-    bool IsAvailable() const override { return !isHidden; }
+    bool IsAvailable() const override;
 };
 
 class AllStoreItems_SO : public DataAsset {
