@@ -1,5 +1,5 @@
-// What races cost, and how the computer's drivers do in them. "rivals", "rivals-by-difficulty", "police", "story" and
-// "story-mediocre" print a line for each race. RACE=ch2 keeps to a chapter of the story and RACE=career/8 to each one's last
+// What races cost, and how the computer's drivers do in them. "rivals", "rivals-by-difficulty", "police" and all that begin with
+// "story" print a line for each race. RACE=ch2 keeps to a chapter of the story and RACE=career/8 to each one's last
 // race, STRETCH=Hollowpine to the stretches of that name, SEEDS=1 to so many seeds; CAR=orrery, DIFFICULTY=3.5 and, in the story,
 // LEVEL=3 take the place of the usual ones, and TRACE=0.5 tells of every driver each half second.
 #include "content/active_race/active_race_variables_holder.h"
@@ -186,3 +186,4 @@ MEASURE("police") {
 
 MEASURE("story") { return DriveStory({}); }
 MEASURE("story-mediocre") { return DriveStory(kMediocreDriver); }
+MEASURE("story-gas-held") { return DriveStory({.onlyHoldsGas = true}); }

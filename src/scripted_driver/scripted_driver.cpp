@@ -52,6 +52,7 @@ public:
     bool Drives(const Ref<RigidBody>& other) const { return car == other; }
 
     Pad Step() {
+        if (skill.onlyHoldsGas) return {.gas = 1};
         place = road.PlaceOf(car->Position(), place.along);
         speed = FlatDot(car->Velocity(), place.forward);
         drift = FlatDot(car->Velocity(), RightOf(place.forward));

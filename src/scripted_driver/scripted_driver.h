@@ -10,6 +10,7 @@ struct DrivingSkill {
     float mostDrift = 5;             // m/s at which he changes lanes
     float wander = 0;                // m by which he strays from his line
     float lapseEach = 0, lapse = 0;  // s: so often he looks away for so long; 0: never
+    bool onlyHoldsGas = false;
 };
 constexpr DrivingSkill kMediocreDriver{150, 0.25f, 0.25f, 3.5f, 0.4f, 18, 0.8f};
 

@@ -160,6 +160,16 @@ TEST_F(TrafficTest, AWreckThatThePlayerHasPassedBrakesToAStopBeforeItDrivesOn) {
     EXPECT_LT(speed, 1.5f) << "it stops dead";
 }
 
+TEST_F(TrafficTest, WhoRamsACarAtFullSpeedLosesMostOfIt) {
+    AddHighway();
+    AddPlayer({3.5f, 0, 0}, 75);
+    StartEmptyRoad();
+    const Ref<TrafficCar> car = Spawn(1, WaypointAt(24));
+    RunSeconds(1);
+    ASSERT_TRUE(car->IsCrashed());
+    EXPECT_THAT(player->Velocity().z, testing::AllOf(testing::Gt(15), testing::Lt(36)));
+}
+
 TEST_F(TrafficTest, WhoeverKeepsTheGasBehindAWreckIsNotHeldBackByIt) {
     AddHighway();
     AddPlayer({3.5f, 0, 0}, 40);

@@ -25,7 +25,9 @@ void TrafficCar::OnCollisionEnter(const Collision& collision) {
     AbortRivalYield();
     NotePlayerContact();
     if (!IsCrashed() && HasRealCollisionContact(collision)) TriggerCrashFromZone(collision.body);
-    if (IsCrashed()) ApplyRearImpactRestitution(collision.body);
+    if (!IsCrashed()) return;
+    ApplyRearImpactRestitution(collision.body);
+    SlowWhoHitHard(collision);
 }
 
 void TrafficCar::OnCollisionStay(const Collision& collision) {
@@ -94,6 +96,14 @@ void TrafficCar::ApplyRearImpactRestitution(const RigidBody* other) {
     const float closing = Dot(forward, other->Velocity() - body->Velocity());
     if (closing > 0 && Dot(forward, other->Position() - body->Position()) < 0)
         body->AddForce(forward * (closing * wreck.rearImpactRestitution), ForceMode::VelocityChange);
+}
+
+// Traffic is light, so that it flies out of the way: by its weight alone, a fast car could ram its way to the finish.
+void TrafficCar::SlowWhoHitHard(const Collision& collision) const {
+    if (!collision.body) return;
+    const float taken = collision.impulse.Flat().Length() / collision.body->Mass();
+    const float loss = wreck.hardHitLoss * InverseLerp(wreck.hardHitFrom, wreck.hardHitFull, taken);
+    collision.body->AddForce(collision.body->Velocity().Flat() * -loss, ForceMode::VelocityChange);
 }
 
 bool TrafficCar::TryCrashFromPolicePlow(const Collision& collision) {

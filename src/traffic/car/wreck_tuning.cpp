@@ -7,6 +7,9 @@ DESCRIBE(WreckTuning) {
     FIELD(pushContactGraceTime);
     FIELD(sustainedPushDuration);
     FIELD(rearImpactRestitution);
+    FIELD(hardHitLoss);
+    FIELD(hardHitFrom);
+    FIELD(hardHitFull);
     FIELD(crashLinearDamping);
     FIELD(crashAngularDamping);
     FIELD(crashDriverReactionTime);
