@@ -133,13 +133,6 @@ void PrepareDataFolder() {
         throw StartError("the data folder " + options.data + " cannot be written");
 }
 
-// Two games on one folder would overwrite each other's progress. The lock ends with the process, however that ends.
-void ClaimDataFolder() {
-    const int folder = open(options.data.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        throw StartError("the game is already running with the data folder " + options.data);
-}
-
 // The folder "content" beside the program or above it.
 std::string FindContent() {
     std::error_code error;
@@ -179,6 +172,20 @@ const Options& Program::GetOptions() { return options; }
 const std::string& Program::DataFolder() { return options.data; }
 const std::string& Program::ContentFolder() { return contentFolder; }
 
+// The lock ends with the process, however that ends.
+bool Program::ClaimDataFolder() {
+    static int claimed = -1;
+    const int folder = open(options.data.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return true;
+    if (flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        close(folder);
+        return false;
+    }
+    if (claimed >= 0) close(claimed);
+    claimed = folder;
+    return true;
+}
+
 // Whatever is half begun ends with the process; nothing of it may run now.
 [[noreturn]] static void EndWith(std::string problem) {
     std::replace_if(problem.begin(), problem.end(), [](unsigned char letter) { return letter < ' '; }, ' ');  // one line
@@ -198,7 +205,7 @@ int Program::Main(int count, char** arguments) {
         FindContentFolders(!options.scene.empty() || !options.preview.empty());
         if (options.device.empty()) options.device = contentFolder + "/device.json";
         PrepareDataFolder();
-        ClaimDataFolder();
+        if (!ClaimDataFolder()) throw StartError("the game is already running with the data folder " + options.data);
         if (options.fast) DriveClocks();
         ListenToSignals();
         KeepFreedMemory();

@@ -33,6 +33,10 @@ public:
     static const std::string& DataFolder();      // exists and is writable
     static const std::string& ContentFolder();
 
+    // Two games on one folder would overwrite each other's progress. False when it is claimed already, also by this one. Another
+    // folder may come to stand in its place, and is claimed anew.
+    static bool ClaimDataFolder();
+
     // The whole run; answers the exit status.
     static int Main(int count, char** arguments);
 

@@ -49,6 +49,7 @@ void AtEndOfFrame() {
     bool isGone = false;  // the file, behind the program's back
     if (opened && now >= nextLook) {
         isGone = !opened->IsAsWritten();
+        Program::ClaimDataFolder();  // the folder may be another one too
         nextLook = now + kBetweenTries;
     }
     if (opened && (opened->HasChanges() || isGone) && !waits && now >= nextTry) {
