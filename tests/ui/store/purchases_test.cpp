@@ -81,6 +81,7 @@ TEST_F(PurchasesTest, WhatIsOwnedOrOutOfStockIsNotSoldAgain) {
         if (*nextPage) Click(nextPage);
     }
     EXPECT_FALSE(CanPress(BuyButtonOf("season_pass_plus")));
+    EXPECT_TRUE(Eyes::SeesText("450")) << "it is not called owned";
     Restart();
     EXPECT_EQ(Balance(kGold), 1740);
     EXPECT_FALSE(StoreVariables_SO::Instance()->ItemNamed("welcome_pack")->StockSO()->HasStock());

@@ -2,7 +2,10 @@
 
 #include "economy/cards/card.h"
 #include "economy/rewards/card_rewards.h"
+#include "economy/rewards/one_time_rewards.h"
+#include "economy/seasons/season_pass_level_data.h"
 #include "economy/store/store_item.h"
+#include "economy/store/store_variables.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
@@ -131,9 +134,15 @@ bool DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::HasBought() const {
     return !StoreItemBuyButton::CanBeBought(*_storeItem);
 }
 
+// Who has the plain pass can no longer buy the one with levels, but does not own it: its price stays, greyed out.
 void DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::UpdateInteractable() {
-    const bool bought = HasBought();
-    _button->SetInteractable(!bought);
-    object->SetActive(bought);
-    buyGO->SetActive(!bought);
+    const auto hasLesserPass = [](const Ref<Reward_Base>& reward) {
+        const auto pass = reward.As<SeasonPassPremiumReward>();
+        return pass && pass->isPlus &&
+               StoreVariables_SO::Instance()->SeasonPassLevelData->premiumState == SeasonPassPremiumState::ElitePass;
+    };
+    const bool canBuy = !HasBought(), isOwned = !canBuy && std::ranges::none_of(_storeItem->Rewards(), hasLesserPass);
+    _button->SetInteractable(canBuy);
+    object->SetActive(isOwned);
+    buyGO->SetActive(!isOwned);
 }
