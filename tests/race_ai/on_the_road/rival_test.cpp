@@ -6,7 +6,22 @@
 
 namespace {
 
-using Rival = DriverTest;
+class Rival : public DriverTest {
+protected:
+    // The nearest car ahead becomes a wreck as heavy and tall as a bus, alone on the road.
+    static Ref<TrafficCar> BusWreckAhead() {
+        const Ref<TrafficCar> car = TrafficAhead();
+        if (!car) return nullptr;
+        for (const Ref<TrafficCar>& other : List(Scenes::FindFirst<TrafficController>()->ActiveTrafficCars()))
+            if (other != car) other->object->SetActive(false);
+        car->Get<BoxCollider>()->SetCenter({0, 1.6f, 0});
+        car->Get<BoxCollider>()->SetSize({2.5f, 2.8f, 10});
+        Place(Opponent(0), car->transform->ToWorld({0, 0.05f, -20}), car->transform->Rotation(), 200);
+        car->PrepareForRearImpact(Opponent(0));
+        car->Body()->SetMass(5100);
+        return car;
+    }
+};
 
 TEST_F(Rival, RollsAheadOfThePlayerToTheStart) {
     StartOn("StandardStreetRace");
@@ -130,6 +145,44 @@ TEST_F(Rival, GhostsOnlyFarBehindThePlayer) {
     PutDriver(0, playerAt - 10, 0, 120);
     RunWithPlayerAt(130, 0.1);
     EXPECT_FALSE(Driver().ghost.IsGhosting());
+}
+
+TEST_F(Rival, GoesRoundAWreck) {
+    StartOn("HeadToHead", true);
+    RunSeconds(1);
+    const Ref<TrafficCar> wreck = BusWreckAhead();
+    ASSERT_TRUE(wreck && wreck->IsCrashed());
+    Place(Opponent(0), wreck->transform->ToWorld({0, 0.05f, -110}), wreck->transform->Rotation(), 180);
+    Driver().gap.Clear();
+    float slowest = 180;
+    RunUntil(
+        [&] {
+            slowest = std::min(slowest, Kmh(Opponent(0)));
+            return Opponent(0)->ToLocal(wreck->transform->Position()).z < -10;
+        },
+        8);
+    EXPECT_LT(Opponent(0)->ToLocal(wreck->transform->Position()).z, 0);
+    EXPECT_GT(slowest, 120);
+}
+
+// If it kept its speed while it pushes the wreck along, it would rear up and fly.
+TEST_F(Rival, StaysOnTheRoadWhenItHitsAWreck) {
+    StartOn("HeadToHead", true);
+    RunSeconds(1);
+    const Ref<TrafficCar> wreck = BusWreckAhead();
+    ASSERT_TRUE(wreck && wreck->IsCrashed());
+    for (const float aside : {1.5f, 1.8f})
+        for (const float gap : {0.5f, 1.3f, 1.7f}) {
+            Put(Player(), 320, 0, 120);
+            Put(wreck->transform, 300, 1, 90);
+            PutDriver(0, 300 - 7.5f - gap, 1, 230);
+            Opponent(0)->SetPosition(Opponent(0)->ToWorld({aside, 0, 0}));
+            wreck->PrepareForRearImpact(Opponent(0));
+            float highest = 0;  // m
+            for (const double end = Time::Now() + 1.5; Time::Now() < end; RunFrames())
+                highest = std::max(highest, Opponent(0)->Position().y - Driver().lanes.Ahead().point.y);
+            EXPECT_LT(highest, 0.8) << aside << ' ' << gap;
+        }
 }
 
 TEST_F(Rival, DoesNotDriveIntoAPlayerBesideIt) {
