@@ -3,6 +3,8 @@
 #include "engine/render/camera.h"
 #include "engine/render/quality.h"
 #include "engine/time/clock.h"
+#include "engine/ui/focus.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "foundation/events/common.h"
@@ -13,6 +15,7 @@
 #include "graphics/quality/graphics_quality_levels.h"
 #include "graphics/quality/resolved_graphics_settings.h"
 #include "support/menu_test.h"
+#include "ui/account/player_avatar_selection_popup.h"
 #include "ui/framework/core/ui_events.h"
 
 namespace {
@@ -149,6 +152,11 @@ TEST_F(SettingsWindow, ThePlayerIsAskedForAnAvatarAfterHisFirstRaceUntilHeHasOne
     ASSERT_TRUE(isAsked());
     EXPECT_TRUE(Eyes::Controls("Content/Nobody").empty());  // he has not won it
     Click("Content/Minnow");
+    Scenes::FindFirst<PlayerAvatarSelectionPopup>()->scrollRect->SetPosition(Axis::Horizontal, 0);
+    for (const char* name : {"StartButton", "Close"}) {
+        const Selectable& rightmost = *Eyes::Controls(name)[0];
+        EXPECT_EQ(Focus::Next(rightmost, {1, 0}), &rightmost) << "not an avatar that is out of view";
+    }
     Click("StartButton");
     EXPECT_EQ(avatars->activeId, "minnow");
     EXPECT_FALSE(isAsked());
