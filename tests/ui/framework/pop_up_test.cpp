@@ -2,6 +2,7 @@
 #include "engine/ui/views/pop_up.h"
 
 #include "engine/storage/preferences.h"
+#include "engine/ui/canvas.h"
 #include "foundation/currency/currency.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/in_game_notification.h"
@@ -199,6 +200,7 @@ TEST_F(PopUpTest, OneVideoIsShownOrThePlayerIsLetGo) {
     Videos::RewardedReady();
     Videos::RewardedReady();  // the next one
     Videos::RewardedDismiss();
+    EXPECT_FALSE(PopUps::Visible()[0]->Get<Canvas>()->IsEnabled()) << "the race goes on behind it";
     Settle();
     EXPECT_EQ(timesPaid, 1);
     EXPECT_TRUE(PopUps::Visible().empty());

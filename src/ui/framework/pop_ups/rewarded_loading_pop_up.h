@@ -27,7 +27,7 @@ public:
 private:
     void OnRewardedReady();
     void OnRewardedLoadFailed(std::string) { ShowUnavailable("failed"); }
-    void OnRewardedDismiss() { StartRoutine(CloseSoon()); }
+    void OnRewardedDismiss();
     Routine TimeoutRoutine();
     Routine CloseSoon();
     void ShowUnavailable(const std::string& reason);
