@@ -71,6 +71,14 @@ TEST_F(ResultsTest, WhoLosesTheFirstDuelAgainMayDriveItOnceMore) {
     }
 }
 
+TEST_F(ResultsTest, WhoLosesAmongSeveralReadsHisPlace) {
+    Start("StandardStreetRace", kEmptyRoad);
+    for (const int faster : {0, 1}) CarryToFinish(Opponent(faster));
+    CarryToFinish();
+    ASSERT_TRUE(RunUntilResults() && RunUntil([] { return Shows("Results"); }));
+    EXPECT_TRUE(ShowsText("Your place: 3/5"));
+}
+
 TEST_F(ResultsTest, TheWheelPaysWhatItsNeedleRestsOnAndOnlyOnce) {
     List<Handler<>> videos;
     listening.Add(Quenbrel::StoreSystem::EventManager::OnTryShowRewardedVideo,
