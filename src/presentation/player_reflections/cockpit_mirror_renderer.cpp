@@ -110,11 +110,10 @@ void CockpitMirrorRenderer::SetActive(bool on) {
     SwapGlasses();
 }
 
-// A glass that has another material meanwhile, as on a ghost, is left alone.
+// From within, the glasses show the road whatever they look like from outside, as on a ghost.
 void CockpitMirrorRenderer::SwapGlasses() {
     for (const Glass& glass : glasses) {
-        const Ref<Material>& outdated = active ? glass.original : runtimeMaterial;
-        if (!glass.renderer || glass.renderer->SharedMaterial(glass.part) != outdated) continue;
+        if (!glass.renderer || (glass.renderer->SharedMaterial(glass.part) == runtimeMaterial) == active) continue;
         List<Ref<Material>> materials = glass.renderer->SharedMaterials();
         materials[glass.part] = active ? runtimeMaterial : glass.original;
         glass.renderer->SetSharedMaterials(materials);
@@ -146,7 +145,7 @@ void CockpitMirrorRenderer::ReleaseTexture() {
 
 void CockpitMirrorRenderer::BeforePicture(Camera& camera) {
     if (!runtimeMaterial || &camera != Camera::Main().Get()) return;
-    SwapGlasses();  // the view may have changed while the car was a ghost
+    SwapGlasses();  // the car may have become a ghost, or have ceased to be one
     if (!active || pictures++ % Interval() != 0) return;
     if (UpdatePose()) RenderSideCamera(*mirrorCamera, *mirrorCamera->target, lodBiasRatio);
 }

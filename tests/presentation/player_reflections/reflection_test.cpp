@@ -138,8 +138,11 @@ TEST_F(ReflectionInRaceTest, TheMirrorsShowTheRoadOnlyInTheCockpit) {
     const Renderer& rim = *Player()->FindDeep("Steering Wheel")->FindDeep("Wheel LOD0")->Get<Renderer>();
     ghost.MakeTheCarGhost();
     EXPECT_NE(rim.SharedMaterial(), ghost.carGhostMaterial) << "in solid hands";
+    Draw(1);
+    EXPECT_EQ(Part("Mirrors").SharedMaterial()->name, "CockpitMirror (Runtime)") << "he looks back before he joins the traffic";
     ghost.ResetCarToInitialMaterials();
     Look(RaceCameraMode::ChaseFar);
+    EXPECT_EQ(Part("Mirrors").SharedMaterial()->name, "M_Mirror");
     ghost.MakeTheCarGhost();
     EXPECT_EQ(rim.SharedMaterial(), ghost.carGhostMaterial);
 }
