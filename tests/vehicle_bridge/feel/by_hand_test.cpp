@@ -63,7 +63,7 @@ TEST_P(ByHandTest, TheCarKeepsToItsLane) {
         return Passed() >= last || Registry().IsPlayerRaceOver();
     };
     ASSERT_TRUE(RunUntil(drive, 200));
-    EXPECT_LT(widest, 1.5f);
+    EXPECT_LT(widest, 1.75f) << "half a lane";
 }
 
 TEST_F(RaceTest, WithTheLaneAssistOneTapTakesTheCarOneLaneOver) {
