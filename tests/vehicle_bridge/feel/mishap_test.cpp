@@ -11,7 +11,7 @@ namespace {
 
 struct MishapTest : RaceTest {
     void TearDown() override {
-        InputDevices::Move("<Keyboard>/w", 0.f);
+        for (const char* key : {"<Keyboard>/w", "<Keyboard>/d"}) InputDevices::Move(key, 0.f);
         RaceTest::TearDown();
     }
     static void Throw(Vector3 position, Quaternion rotation, Vector3 velocityKmh) {
