@@ -76,11 +76,13 @@ SkarvoltClient::Call<SignInResult> SkarvoltClient::TakeDeletionBack(OptionalText
         body = ProofBody(*proof, true);
     }
     const Reply reply = co_await Post(path, body, cancel);
+    // Only a refusal tells that it still waits. Any other answer, or none, may hide that it does not.
+    const bool isRefused = reply.Status >= 400 && reply.Status <= 499;
+    if (!isRefused) ForgetDeletionPending(Credentials().DeletionPendingAccountId);
     if (!reply.IsSuccess()) co_return MapError(reply);  // it may be about another account than the one signed in
     const auto auth = Read(reply, ContractJson::ReadAuth);
     if (!auth.IsSuccess()) co_return *auth.Error;
 
-    Credentials().DeletionPendingAccountId.reset();
     ApplySession(*auth.Value);
     log->Info("Skarvolt: the account's deletion was taken back; signed in (" + name + ").");
     co_return SignInResult{.AccountId = auth.Value->AccountId, .IsNewAccount = auth.Value->IsNewAccount, .SignedInWith = name};

@@ -206,6 +206,21 @@ TEST_F(Client, ADeletionIsRememberedUntilItIsTakenBackOrDone) {
     EXPECT_FALSE(store->Stored().DeletionPendingAccountId);
 }
 
+TEST_F(Client, AnAccountThatMayNoLongerWaitIsNotCalledDeleted) {
+    for (const bool wasAnswerLost : {true, false}) {
+        SignIn();
+        Wait(client->RequestAccountDeletionAsync());
+        if (wasAnswerLost) backend->next["v1/auth/guest/login"] = {{.status = 0, .cut = true}};
+        else Refuse("v1/auth/guest/login", 429, "rate_limited");
+        EXPECT_FALSE(Wait(client->CancelAccountDeletionAsync({})).IsSuccess());
+        backend->accounts.clear();
+        Relaunch();
+        const SignInResult result = SignIn();
+        EXPECT_TRUE(result.PreviousAccountLost);
+        EXPECT_EQ(result.PreviousAccountDeleted, !wasAnswerLost);
+    }
+}
+
 TEST_F(Client, APlatformsAccountThatStillWaitsIsNotCalledDeletedAndRestoringRisksNothing) {
     SignIn(platform);
     Wait(client->RequestAccountDeletionAsync());
@@ -223,7 +238,7 @@ TEST_F(Client, APlatformsAccountThatStillWaitsIsNotCalledDeletedAndRestoringRisk
 
     const StoredCredentials before = store->Stored();
     EXPECT_EQ(before.DeletionPendingAccountId, 42);
-    Refuse("v1/auth/google", 500, "");
+    Refuse("v1/auth/google", 429, "rate_limited");
     EXPECT_FALSE(Wait(client->RestorePlatformAccountAsync(platform)).IsSuccess());
     EXPECT_EQ(store->Stored(), before);
     EXPECT_EQ(Wait(client->RestorePlatformAccountAsync(platform)).Value->AccountId, 42);
