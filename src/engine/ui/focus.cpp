@@ -44,6 +44,12 @@ bool LiesOnTop(const Selectable& control) {
     return Pointers::HandlerAbove<Selectable>(hits[0].object.Get()) == control.object;
 }
 
+// Seen from another list, or from none. Within its own it is the next one, and comes into view.
+bool IsScrolledAway(const Selectable& control, const Selectable& from) {
+    const Ref<ScrollView> view = control.GetInParents<ScrollView>();
+    return view && view != from.GetInParents<ScrollView>() && !view->Viewport().ContainsScreen(Focus::MiddleOf(control.Place()));
+}
+
 bool IsReachable(const Selectable& control) { return control.takesFocus && Focus::IsUncovered(control); }
 bool CanKeepFocus(const Selectable& control) { return control.keepsFocusWhenDead ? LiesOnTop(control) : IsReachable(control); }
 
@@ -159,7 +165,8 @@ Selectable* Focus::Next(const Selectable& of, Vector2 direction) {
     return set && set->IsActiveAndEnabled() ? set.Get() : Neighbour(of, direction);
 }
 
-// From edge to edge, so that a wide control is as near as it looks. What stands aside counts as farther away.
+// From edge to edge, so that a wide control is as near as it looks. What stands aside counts as farther away, and what has scrolled
+// away only when there is nothing else.
 Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
     const Vector2 across{std::abs(direction.y), std::abs(direction.x)}, ahead{across.y, across.x};
     const Vector2 from = MiddleOf(of.Place()), half = HalfSizeOf(of.Place());
@@ -168,7 +175,8 @@ Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
         const float gap = Dot(way, direction) - Dot(half + otherHalf, ahead);
         if (&other == &of || gap < -std::min(Dot(half, ahead), Dot(otherHalf, ahead))) return 0.f;
         const float off = std::abs(Dot(way, across)), aside = off - Dot(half + otherHalf, across);
-        return 1 / (1 + std::max(gap, 0.f) + std::max(aside, 0.f) * 3 + off * 0.05f);
+        const float nearness = 1 / (1 + std::max(gap, 0.f) + std::max(aside, 0.f) * 3 + off * 0.05f);
+        return IsScrolledAway(other, of) ? nearness * 1e-4f : nearness;
     });
 }
 

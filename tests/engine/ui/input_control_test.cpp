@@ -119,6 +119,16 @@ TEST_F(ScrollTest, TheWheelTurnsItAndADragClicksNothing) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ScrollTest, KeysEnterItWhereItIsSeenAndGoOnFromThere) {
+    const auto make = [this](Rect rect, RectTransform* parent) { return Place<Picture>(rect, parent)->object->Add<Toggle>(); };
+    const Ref<Toggle> seen = make({0, 920, 200, 60}, view->content.Get()), next = make({0, 740, 200, 50}, view->content.Get());
+    Focus::Set(make({400, 40, 80, 50}, nullptr));  // beside the next one, which has scrolled away
+    Push({-1, 0});
+    EXPECT_EQ(Focus::Current(), seen);
+    Push({0, -1});
+    EXPECT_EQ(Focus::Current(), next);
+}
+
 struct Numbers : Component, CellSource {
     int GetCellCount() override { return 1000; }
     RectTransform* GetAndEnableCell(int index) override {
