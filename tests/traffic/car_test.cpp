@@ -170,6 +170,29 @@ TEST_F(TrafficTest, WhoRamsACarAtFullSpeedLosesMostOfIt) {
     EXPECT_THAT(player->Velocity().z, testing::AllOf(testing::Gt(15), testing::Lt(36)));
 }
 
+TEST_F(TrafficTest, WhoRunsIntoAnOldWreckKeepsMostOfHisSpeed) {
+    AddHighway();
+    AddPlayer({3.5f, 0, 0}, 75);
+    StartEmptyRoad();
+    const Ref<TrafficCar> car = Spawn(1, WaypointAt(48));
+    car->PrepareForPlayerImpact(player, -Vector3::Forward(), 0, 1);
+    ASSERT_TRUE(car->IsCrashed());
+    RunSeconds(2);
+    EXPECT_THAT(player->Velocity().z, testing::AllOf(testing::Gt(40), testing::Lt(65)));
+}
+
+TEST_F(TrafficTest, AWreckThatFliesIntoThePlayersTailPushesHimOn) {
+    AddHighway();
+    AddPlayer({3.5f, 0, 34}, 20);
+    StartEmptyRoad();
+    const Ref<TrafficCar> car = Spawn(1, WaypointAt(24));
+    car->PrepareForPlayerImpact(player, Vector3::Forward(), 0, 1);
+    ASSERT_TRUE(car->IsCrashed());
+    car->Body()->SetVelocity({0, 0, 75});
+    RunSeconds(1);
+    EXPECT_GT(player->Velocity().z, 35);
+}
+
 TEST_F(TrafficTest, WhoeverKeepsTheGasBehindAWreckIsNotHeldBackByIt) {
     AddHighway();
     AddPlayer({3.5f, 0, 0}, 40);
