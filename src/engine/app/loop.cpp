@@ -15,6 +15,8 @@ Event<> Loop::OnLowMemory;
 namespace {
 
 bool quitting = false;
+std::optional<double> askedToQuitAt;
+int holds = 0;
 
 void Guarded(const std::function<void()>& part) {
     try {
@@ -117,15 +119,21 @@ void Loop::RunFrame() {
 void Loop::DrawPicture() { Phases().Run(Phase::Picture); }
 
 void Loop::Run(double seconds) {
-    double end = Time::UnscaledNow() + seconds;
-    while (!quitting && (seconds == 0 || Time::UnscaledNow() < end)) {
+    const double end = Time::UnscaledNow() + seconds;
+    while (!quitting) {
         RunFrame();
         Clocks::SleepUntilNextFrame(Window::MostFramesPerSecond());
+        if (askedToQuitAt || (seconds > 0 && Time::UnscaledNow() >= end)) Quit();
     }
-    if (!quitting) Quit();
 }
 
+Loop::Hold::Hold() { ++holds; }
+Loop::Hold::~Hold() { --holds; }
+
 void Loop::Quit() {
+    constexpr double kLongestHold = 5;  // s
+    if (!askedToQuitAt) askedToQuitAt = Time::UnscaledNow();
+    if (holds > 0 && Time::UnscaledNow() < *askedToQuitAt + kLongestHold) return;  // Run asks again after each frame
     if (std::exchange(quitting, true)) return;
     try {
         OnQuit();

@@ -33,6 +33,12 @@ public:
 
     // Ends the program after this frame: listeners of OnQuit hear it first, and pending saves are written.
     static void Quit();
+    // While one exists, the end waits for some seconds at most: what the player has just done is not settled yet.
+    struct Hold {
+        Hold();
+        ~Hold();
+        Hold(const Hold&) = delete;
+    };
     static bool IsQuitting();
 
     // Notices of the system and of the window.

@@ -2,6 +2,7 @@
 
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
+#include "engine/app/loop.h"
 #include "foundation/events/hubs.h"
 #include "foundation/sounds/audio_player_ui.h"
 #include "race/core/race_continue.h"
@@ -26,6 +27,7 @@ void GameOverManager::OnRaceIsOverForCar(Ref<Transform> car, Ref<FloatVariable>)
 }
 
 Routine GameOverManager::StartRaceEndSequence() {
+    std::optional<Loop::Hold> unpaid(std::in_place);  // who sees that he has won and closes the window has won
     const Ref<ReferenceManager_RacingSystem> scene = ReferenceManager_RacingSystem::Instance();
     subscriptions.Add(RaceHub::OnGameOverCameraIsDone, Bind<&GameOverManager::OnGameOverCameraIsDone>(this));
     co_await NextFrame();
@@ -45,6 +47,7 @@ Routine GameOverManager::StartRaceEndSequence() {
     RaceSettlement(scene->activeRaceVariablesHolder->PlayedRace->IsAllObjectivesSuccess()).DealWithRaceCategory();
     co_await NextFrame();
 
+    if (scene->gameModeManager->RaceContinue->IsOfferActive()) unpaid.reset();
     while (scene->gameModeManager->RaceContinue->IsOfferActive()) co_await NextFrame();
     RaceHub::GameOverSequenceFinished();
 }
