@@ -6,6 +6,7 @@
 #include "content/active_race/active_race_variables_holder.h"
 #include "content/catalogue/race.h"
 #include "content/catalogue/race_series.h"
+#include "engine/app/loop.h"
 #include "engine/storage/encoding.h"
 #include "foundation/events/hubs.h"
 #include "race/core/race_time_manager.h"
@@ -41,9 +42,11 @@ void ChallengeEventBridge::Enable() {
     subscriptions.Clear();
     subscriptions.Add(RaceHub::OnRaceStarted, [this] { OnRaceStarted(); });
     subscriptions.Add(RaceHub::OnRaceResultSet, [this] { ReportRace(false); });
-    subscriptions.Add(RaceHub::OnQuitRace, [this] {
+    const auto abandon = [this] {
         if (race) ReportRace(true);
-    });
+    };
+    subscriptions.Add(RaceHub::OnQuitRace, abandon);
+    subscriptions.Add(Loop::OnQuit, abandon);
     subscriptions.Add(RaceHub::OnSpeedTrapGatePassed,
                       [this](int index, float speed, float target, float) { OnSpeedTrapGatePassed(index, speed, target); });
     subscriptions.Add(InGameHub::OnInRaceBonusAwarded, [this](Ref<InRaceBonusController_Base> bonus, int) {
