@@ -86,22 +86,26 @@ void ConfirmNewAccount(int64_t at) {
           .FirstLabel = Term("ACCOUNT/START OVER"),
           .OnFirst = StartOver,
           .SecondLabel = Term("ACCOUNT/DELETE CANCEL"),
-          .OnSecond = [at] { ShowWaitingScreen(at, When::AtOnce); },
+          .OnSecond =
+              [at] {
+                  openOrQueued.waitingScreen = false;
+                  ShowWaitingScreen(at, When::AtOnce);
+              },
           .Closable = false,
           .BeginsAtSecond = true});
 }
 
+// There is one, also while a new account is confirmed: on a second one the player could keep his account, and that question would
+// be left behind, to wipe it.
 void ShowWaitingScreen(int64_t at, When when) {
     if (openOrQueued.waitingScreen) return;
-    const auto leaveFor = [at](auto next) {
-        return [at, next] {
-            openOrQueued.waitingScreen = false;
-            next(at);
-        };
+    const auto takeBack = [at] {
+        openOrQueued.waitingScreen = false;
+        TakeDeletionBack(at);
     };
     openOrQueued.waitingScreen = static_cast<bool>(
-        Open({Term("ACCOUNT/PENDING TITLE"), Term("ACCOUNT/PENDING BODY", at), Term("ACCOUNT/CANCEL DELETION"),
-              leaveFor(TakeDeletionBack), Term("ACCOUNT/START NEW ACCOUNT"), leaveFor(ConfirmNewAccount), false},
+        Open({Term("ACCOUNT/PENDING TITLE"), Term("ACCOUNT/PENDING BODY", at), Term("ACCOUNT/CANCEL DELETION"), takeBack,
+              Term("ACCOUNT/START NEW ACCOUNT"), [at] { ConfirmNewAccount(at); }, false},
              when));
 }
 
