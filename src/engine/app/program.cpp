@@ -63,7 +63,8 @@ void DriveClocks() {
 
 constexpr const char* kHelp = R"(usage: ./play [options]
   --headless          no window, no sound device
-  --data DIR          where preferences and saved files live (default: the user's data folder)
+  --data DIR          where preferences and saved files live (default: the user's data folder;
+                      for --scene and --preview, "scenes" in it)
   --device FILE       another device file instead of content/device.json
   --fast              do not wait: each frame moves every clock by 1/60 s
   --date MOMENT       with --fast: begin at 2026-12-26T12:00:00Z, say; such a run repeats itself exactly
@@ -126,7 +127,9 @@ std::string DefaultDataFolder() {
 }
 
 void PrepareDataFolder() {
-    if (options.data.empty()) options.data = DefaultDataFolder();
+    // A scene that is opened without the start has loaded no progress, and would save over it.
+    const bool isWholeGame = options.scene.empty() && options.preview.empty();
+    if (options.data.empty()) options.data = DefaultDataFolder() + (isWholeGame ? "" : "/scenes");
     std::error_code error;
     fs::create_directories(options.data, error);
     if (!fs::is_directory(options.data) || access(options.data.c_str(), W_OK | X_OK) != 0)
