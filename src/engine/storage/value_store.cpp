@@ -161,6 +161,7 @@ void SettleFile(const std::string& path, int64_t saves, const Values& copied, in
 
 ValueStore::ValueStore(std::string given) : path(std::move(given)) {
     try {
+        if (fs::is_symlink(path) && !fs::exists(path)) throw std::runtime_error("it is a link to a file that is missing");
         path = fs::weakly_canonical(path);  // a link to the file stays one
         Read();
         Write();  // a store that cannot be written says so now, before anything is earned
@@ -190,7 +191,9 @@ void ValueStore::Read() {
             written = fs::last_write_time(path);
             int64_t savesOfKilled = 0;
             std::ifstream(path + kRunning) >> savesOfKilled;
+            // Whoever exchanges it after an orderly end may mean to: then the newer one is only kept aside.
             if (SavesOf(values) < savesOfKilled) problem = "was replaced by an older one";
+            else if (SavesOf(values) < SavesOf(lastCopy)) TryToCopy(path + ".kept", lastCopy);
         } else if (std::ranges::any_of(std::array{".kept", ".copy", kRunning}, [&](const char* name) { return fs::exists(path + name); })) {
             problem = "is missing";  // where none has ever been, none of those is
         }
