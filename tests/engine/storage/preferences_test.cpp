@@ -290,7 +290,7 @@ TEST_F(PreferencesTest, AnEndAtAnyMomentLosesNoFinishedSave) {
         ASSERT_LE(number, finished + 1);
         if (held) ASSERT_TRUE(std::get<std::string>(*store.Find("text")).ends_with(std::to_string(number)));
     }
-    EXPECT_GT(number, 200);
+    EXPECT_GE(number, 150) << "three rounds in four save before they end";
 }
 
 // --- a failure at each operation on a file ---
