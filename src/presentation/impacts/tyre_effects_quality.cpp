@@ -1,5 +1,7 @@
 #include "presentation/impacts/tyre_effects_quality.h"
 
+#include "cars/looks/car_customization_manager.h"
+#include "cars/looks/color_managers.h"
 #include "content/active_race/active_race_variables_holder.h"
 #include "engine/particles/particle_system.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -31,6 +33,8 @@ void TyreEffectsQuality::Apply(const SettingsType_SO& level, bool isRacing) {
         {&SettingsType_SO::preRaceEmissionRateOverTimeDistanceForPlayer,
          &SettingsType_SO::raceEmissionRateOverTimeDistanceForPlayer}};
     const bool isPlayer{carComponentController->GetCarComponent<PlayerDravikProxyController>()};
+    const Ref<CarCustomizationManager> looks = carComponentController->Get<CarCustomizationManager>();
+    const auto garageSmoke = looks ? looks->smokeColor.As<SetColorToParticleCustomizationApplyManager>() : nullptr;
 
     for (const Torvex_Particles::WheelParticles& wheel : carComponentController->Get<Torvex_CarController>()->Particles()->wheelParticles)
         for (int ground = 0; ground < wheel.allWheelParticles.Count(); ++ground) {
@@ -47,6 +51,8 @@ void TyreEffectsQuality::Apply(const SettingsType_SO& level, bool isRacing) {
             particles->maxParticles = isRacing ? level.smokeRaceMaxParticles : level.smokePreRaceMaxParticles;
             slip->maxContactEmissionRate = static_cast<float>(level.smokeEmissionRate);
             slip->minContactEmissionRate = slip->maxContactEmissionRate * 0.4f;
+            if (garageSmoke && !garageSmoke->particleSystems.empty())
+                slip->SetSmokeColor(garageSmoke->particleSystems[0]->startColor.At(0).WithAlpha(slip->SmokeColor().a));
         }
     if (isPlayer) Torvex_SkidmarksManager::Instance()->SetEnabled(level.skidmarksOn);
 }

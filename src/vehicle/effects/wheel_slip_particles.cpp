@@ -58,6 +58,10 @@ void Torvex_WheelSlipParticles::SetSmokeColor(Color color) {
     if (!WheelParticles()) return;
     wheelParticles->SetStartColor(color);
     baseStartColor = wheelParticles->startColor;
+    if (!contactPatchParticles) return;
+    const float density = (baseColorsCached ? baseContactStartColor : contactPatchParticles->startColor).At(0).a;
+    contactPatchParticles->SetStartColor(color.WithAlpha(density));
+    baseContactStartColor = contactPatchParticles->startColor;
 }
 
 Gradient Torvex_WheelSlipParticles::ScaleAlpha(Gradient source, float multiplier) {
