@@ -159,6 +159,8 @@ void main() {
         s.smoothness = mix(s.smoothness, _TileSmoothness, tile.a);
         s.coat = mix(s.coat, s.coat * _TileCoatMask, tile.a);
     }
+    // Light crosses tinted lacquer twice, and on a longer way at the edges. Stickers lie on it.
+    s.albedo *= pow(ToLinear(_CoatTint.rgb), vec3(1.0 + 0.6 * (1.0 - facing)));
     if (_LiveryOn > 0.5) {
         vec4 livery = texture(_LiveryMap, liveryAt);
         livery = vec4(livery.rgb / max(livery.a, 0.001), livery.a) * _LiveryColor;
@@ -167,8 +169,6 @@ void main() {
         s.smoothness = mix(s.smoothness, _LiverySmoothness, livery.a);
         s.coat = mix(s.coat, s.coat * _LiveryCoatMask, livery.a);
     }
-    // Light crosses tinted lacquer twice, and on a longer way at the edges.
-    s.albedo *= pow(ToLinear(_CoatTint.rgb), vec3(1.0 + 0.6 * (1.0 - facing)));
     // Where the surface bends within a pixel, its highlight widens, and does not flicker.
     vec3 turned = fwidth(smoothNormal);
     float bend = dot(turned, turned) * _CarPaintSpecAA.x;
