@@ -65,7 +65,17 @@ void SetPlateTextCustomizationApplyManager::SetText(const CustomizationItem& ite
     if (const auto option = item.PropertiesAs<ChangeTextCustomizationItemProperties>()) ApplyPreview(option->plateText);
 }
 
+// Letters that would vanish on their sheet take the colour of the band beside them.
+static Color Readable(Color letters, const Transform& plate) {
+    const auto colorOf = [&](const char* part) {
+        return plate.Find(part)->object->Get<Renderer>()->OwnColor().value_or(Color::White());
+    };
+    const Color sheet = colorOf("Sheet");
+    const float apart = std::abs(sheet.r - letters.r) + std::abs(sheet.g - letters.g) + std::abs(sheet.b - letters.b);
+    return apart < 0.2f ? colorOf("Band") : letters;
+}
+
 void SetPlateTextColorCustomizationApplyManager::SetText(const CustomizationItem& item) {
     if (const auto option = item.PropertiesAs<ColorCustomizationItemProperties>())
-        for (const auto& written : PlateTexts()) written->SetColor(option->GetColor());
+        for (const auto& written : PlateTexts()) written->SetColor(Readable(option->GetColor(), *written->transform->Parent()));
 }

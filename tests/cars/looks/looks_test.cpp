@@ -96,6 +96,22 @@ TEST_F(LooksTest, NewRimsAndPlatesKeepColourAndText) {
     EXPECT_EQ(car->GetInChildren<WorldText>()->Text(), "2 FAST");
 }
 
+TEST_F(LooksTest, APlatesTextHasTheBoughtColourUnlessItWouldVanishOnItsSheet) {
+    Spawn();
+    const struct {
+        const char *sheet, *letters;
+        bool canBeRead;
+    } cases[] = {{"black", "black", false}, {"white", "white", false}, {"black", "red", true}, {"yellow", "gold", true}};
+    for (const auto& [sheet, letters, canBeRead] : cases) {
+        Wear(Type::LicensePlateBackground, sheet);
+        Wear(Type::LicensePlateTextColor, letters);
+        RunFrames(4);
+        const auto bought = Group(Type::LicensePlateTextColor).GetCustomizationItemById(letters);
+        const Color wanted = bought->PropertiesAs<ColorCustomizationItemProperties>()->GetColor();
+        EXPECT_EQ(car->GetInChildren<WorldText>()->GetColor() == wanted, canBeRead) << letters << " on " << sheet;
+    }
+}
+
 TEST_F(LooksTest, NothingOfAFinishStaysForTheNext) {
     Spawn();
     const float flakes = MaterialOf("Body LOD0").GetFloat(Paint::FlakeSize);
