@@ -3,6 +3,7 @@
 #include "engine/camera/parts/camera_clearance.h"
 #include "engine/camera/parts/camera_follow.h"
 #include "engine/camera/parts/camera_hop.h"
+#include "engine/camera/parts/camera_kept_width.h"
 #include "engine/camera/parts/rotation_composer.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
@@ -121,6 +122,14 @@ TEST_F(VirtualCameraTest, ACameraInTheRoadHopsOverACar) {
         ASSERT_FALSE(car->Get<Collider>()->GetBounds().Contains(Eye() - Vector3::Up() * 0.3f));
     }
     EXPECT_NEAR(Eye().y, 1, 0.05f);
+}
+
+TEST_F(VirtualCameraTest, ANarrowPictureShowsMoreAboveAndBelow) {
+    const Ref<VirtualCamera> shot = Shot("Menu", {});
+    shot->object->Add<CameraKeptWidth>()->aspect = 2 * camera->TargetSize().x / camera->TargetSize().y;
+    RunFrames(1);
+    const auto height = [](float degrees) { return std::tan(degrees / 2 * kToRadians); };
+    EXPECT_NEAR(height(camera->fieldOfView), 2 * height(shot->lens.fieldOfView), 0.001f);
 }
 
 }  // namespace
