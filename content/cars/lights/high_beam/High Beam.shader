@@ -16,7 +16,8 @@ void main() {
     vec3 at = position.xyz + normalize(cross(normal.xyz, EyeInObject() - position.xyz)) * uv0.x * uv0.z;
     float above = _QuenbrelHighBeamGround == vec4(0) ? 1.0 : dot(_QuenbrelHighBeamGround, vec4(ToWorld(at), 1));
     within = vec4(uv0.x, uv0.y * uv1.w, above, uv0.w);
-    light = ToLinear(color.rgb) * ByTier(uv1.x, uv1.y) * pow(max(1.0 - uv0.y, 1e-4), uv1.z) * 3.0;
+    float apart = smoothstep(2.0, 9.0, distance(EyeInObject(), position.xyz));  // an eye in the beam would see nothing else
+    light = ToLinear(color.rgb) * ByTier(uv1.x, uv1.y) * pow(max(1.0 - uv0.y, 1e-4), uv1.z) * 3.0 * apart;
     gl_Position = HighBeamPulse() > 0.0 ? ToClip(at) : kNowhere;
 }
 @fragment
