@@ -80,6 +80,13 @@ void Planter::AddPortals(Facets& facets, float from, float to) const {
     if (&road.StructureAt(to + 1) != &structure) Append(facets, *portal, PoseAt({Footing::Across}, to, RoadSide::Left, 0));
 }
 
+// Just outside a tunnel, where its face is.
+bool Planter::StandsInPortal(float distance) const {
+    constexpr float kDepth = 3;  // m
+    const auto isTunnel = [&](float at) { return !road.StructureAt(at).portal.empty(); };
+    return !isTunnel(distance) && (isTunnel(distance - kDepth) || isTunnel(distance + kDepth));
+}
+
 void Planter::AddPlanting(Facets& facets, const Planting& planting, RoadSide side, float from, float to) const {
     if (planting.props.empty() || planting.every < 0.1f) throw ContentError(road.name + ": a planting needs props and a spacing");
     List<Ref<PropMesh>> props;
@@ -89,6 +96,7 @@ void Planter::AddPlanting(Facets& facets, const Planting& planting, RoadSide sid
     const float first = std::ceil((from - planting.phase) / planting.every) * planting.every + planting.phase;
     for (float at = first; at < to; at += planting.every) {
         const float distance = planting.loose ? std::min(at + chance.Between(0, planting.every), to) : at;
+        if (planting.on == Footing::Across && StandsInPortal(distance)) continue;
         const float far = chance.Between(0, 1);  // loose things stand closer together near the road, where they are seen
         const float out = Lerp(planting.out.x, planting.out.y, planting.loose ? far * std::sqrt(far) : far);
         Land::Spot ground;

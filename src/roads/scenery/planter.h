@@ -28,6 +28,7 @@ private:
     void AddWires(Facets& facets, const Planting& planting, RoadSide side, float at, const Pose& pole) const;
     void AddPlanting(Facets& facets, const Planting& planting, RoadSide side, float from, float to) const;
     bool MayGrow(const Planting& planting, Vector3 position, const Land::Spot& ground) const;
+    bool StandsInPortal(float distance) const;
     Pose PoseAt(const Standing& standing, float distance, RoadSide side, float out, Land::Spot* ground = nullptr) const;
 
     const Road& road;
