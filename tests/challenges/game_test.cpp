@@ -1,7 +1,5 @@
 // The challenges and achievements of the running game.
 #include "app/save/save_manager.h"
-#include "cars/catalogue/all_cars_database.h"
-#include "cars/upgrades/upgrade_lines.h"
 #include "challenges/achievements/game_services.h"
 #include "challenges/achievements/game_services_progress.h"
 #include "challenges/game/daily_challenge_service.h"
@@ -128,24 +126,6 @@ TEST_F(GameChallengesTest, ASeasonsChallengeClaimsItselfAlsoWhenItWasReadyBefore
     EXPECT_EQ(SeasonChallengeService::Daily()->Period->Id, "season:test:day:2");
     PassDays(3);
     EXPECT_EQ(SeasonChallengeService::Weekly()->Status, ChallengeBoardRefreshStatus::OutsideSchedule);
-}
-
-TEST_F(GameChallengesTest, UpgradesAreAskedForOnlyWhileTheCarsHaveRoomForThem) {
-    const Ref<SeasonPassData> season = New<SeasonPassData>();
-    for (const bool areFull : {false, true}) {
-        for (const auto& car : AllCarsDatabase_SO::Instance()->GetUnlockedCars())
-            for (const auto& [type, line] : car->carUpgradeVariablesHolder->upgradeVariables) line->level = areFull ? 5 : 0;
-        season->id = areFull ? "full" : "empty";
-        season->startTime = ChallengeClock::UtcNow().AddHours(-1);
-        season->endTime = ChallengeClock::UtcNow().AddDays(21);
-        SeasonChallengeService::Initialize(*season);
-        int asked = 0;
-        for (int week = 0; week < 2; ++week) {
-            asked += SeasonChallengeService::Weekly()->Board()->Slots.back().Challenge.DefinitionId == "season-upgrades-4";
-            PassDays(7);
-        }
-        EXPECT_EQ(asked, areFull ? 0 : 1);
-    }
 }
 
 TEST_F(GameChallengesTest, ASeasonsRewardStaysDueUntilItIsGranted) {

@@ -57,10 +57,6 @@ CarUpgradeState UpgradeVariable::GetCarUpgradeState() const {
     return CarUpgradeState::Available;
 }
 
-float UpgradeVariable::UpgradesLeft() const {
-    return std::max(static_cast<float>(UpgradeRules().TotalUserUpgradeCount()) - level, 0.f);
-}
-
 void UpgradeVariable::SetUpgradeTimer(std::string uniqueKey, float seconds) {
     UpgradeTimer = UnbiasedTimerObject::CreateTimerObject(std::move(uniqueKey), seconds);
     Quenbrel::Common::EventManager::AddUnbiasedTimedObjectToList(UpgradeTimer, false);

@@ -32,7 +32,6 @@ public:
     float StarUpIncludedLevel() const;  // the first star adds 1, the second 2 more, and so on
     int StarsEarned() const;
     CarUpgradeState GetCarUpgradeState() const;
-    float UpgradesLeft() const;  // that can still be bought, some perhaps only with another star
 
     void Upgrade() { level += 1; }
     void SetUpgradeTimer(std::string uniqueKey, float seconds);  // and hands it to the list of running timers

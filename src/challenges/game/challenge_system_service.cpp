@@ -19,8 +19,7 @@ struct RunningSystem {
         : session(definitions, std::move(saved)) {}
 
     ChallengeSession session;
-    RoomForUpgradesPolicy eligibilityPolicy;
-    ChallengeBoardService boards{session, eligibilityPolicy};
+    ChallengeBoardService boards{session};
     ChallengeBoardScheduleService schedule{boards};
     ChallengeEventBridge eventBridge{*session.Runtime};
     ProductionChallengeRewardGranter rewardGranter;
@@ -160,22 +159,6 @@ bool ChallengeSystemService::DebugRerollBoard(const ChallengeBoardDefinition& bo
         board, periodId, [](int count) { return Random::Range(0, count); }, error);
     SaveIf(true);
     return rerolled;
-}
-
-bool RoomForUpgradesPolicy::IsEligible(const ChallengeDefinition& definition, const ChallengeAssignmentContext&,
-                                       std::string& reason) const {
-    using Matcher = ChallengeParameterMatcher;
-    namespace Keys = ChallengeParameterKeys;
-    if (definition.TypeId != ChallengeTypes::CarUpgrade) return true;
-    float room = 0;
-    for (const Ref<CarDatabase_SO>& car : AllCarsDatabase_SO::Instance()->GetUnlockedCars())
-        for (const auto& [type, line] : car->carUpgradeVariablesHolder->upgradeVariables)
-            if (Matcher::Matches(definition, Keys::CarId, car->id) &&
-                Matcher::Matches(definition, Keys::CarClass, EnumName(car->CarClass())) &&
-                Matcher::Matches(definition, Keys::UpgradeType, EnumName(type)))
-                room += line->UpgradesLeft();
-    reason = Format("The player's cars have room for {0} upgrades.", room);
-    return room >= definition.TargetValue;
 }
 
 std::optional<double> BestCarTopSpeedTargetResolver::TryResolveTarget(const ChallengeDefinition& definition,

@@ -47,13 +47,6 @@ public:
     static bool DebugRerollBoard(const ChallengeBoardDefinition& board, const std::string& periodId, std::string& error);
 };
 
-// Upgrades are asked for only while the player's cars have room for them.
-class RoomForUpgradesPolicy : public IChallengeEligibilityPolicy {
-public:
-    bool IsEligible(const ChallengeDefinition& definition, const ChallengeAssignmentContext& context,
-                    std::string& reason) const override;
-};
-
 // For a goal like "reach 85 % of your fastest car's top speed".
 class BestCarTopSpeedTargetResolver : public IChallengeTargetResolver {
 public:
