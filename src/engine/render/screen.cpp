@@ -11,6 +11,7 @@ namespace {
 
 bool reading = false;  // somebody wants the frame although there is no window
 bool watched = false;  // the same for all frames
+bool covered = false;
 int drawnFrame = -1;
 int interval = 1;
 Vector2 surface;
@@ -58,6 +59,8 @@ const AtStart picture(StartMoment::ResetStatics, [] { Loop::OnQuit += &WritePict
 
 bool Screen::IsWatched() { return watched || Window::IsOpen(); }
 void Screen::SetWatched(bool on) { watched = on; }
+bool Screen::IsCovered() { return covered; }
+void Screen::SetCovered(bool on) { covered = on; }
 bool Screen::IsDrawn() { return reading || (IsWatched() && Time::Frame() % interval == 0); }
 int Screen::Interval() { return interval; }
 void Screen::SetInterval(int frames) { interval = std::max(1, frames); }

@@ -15,6 +15,9 @@ public:
     // One of so many frames is drawn; the others only move the game on. 1 to begin with.
     static int Interval();
     static void SetInterval(int frames);
+    // The interface hides all that cameras draw here, so they don't. Those with a target of their own go on.
+    static bool IsCovered();
+    static void SetCovered(bool on);
     static RenderTarget& Target();   // of the window's size; with stencil
     // How many pixels the scene is drawn with where it fills the window; 0: as many as the window has, which is also the most.
     // The interface always has the window's.

@@ -284,6 +284,18 @@ TEST_F(SceneOfShapes, NoticesComeAroundEachCamera) {
     EXPECT_NE(Middle(), Color::Black());
 }
 
+TEST_F(SceneOfShapes, BehindACoveredScreenOnlyCamerasWithATargetDraw) {
+    Place("Box", {});
+    const Ref<Camera> other = Place("Camera", {0, 0, -4})->Get<Camera>();
+    other->target = New<RenderTarget>(64, 64);
+    Screen::SetCovered(true);
+    EXPECT_EQ(Screen::Read().ColorAt(640, 360), Color::Black());
+    EXPECT_NE(other->target->Read().ColorAt(32, 32), Color::Black());
+    RunFrames(1);
+    Screen::SetCovered(false);
+    EXPECT_NE(Screen::Read().ColorAt(640, 360), Color::Black());
+}
+
 TEST_F(SceneOfShapes, LampsLightWhatIsInTheirConeAndRange) {
     Place("Box", {});
     DestroyNow(Light::Sun()->object);

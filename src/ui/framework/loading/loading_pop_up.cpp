@@ -90,11 +90,13 @@ void LoadingPopup::OnEnableInit() {
 void LoadingPopup::OnEnableInitAfterShow() {
     PopUpBase::OnEnableInitAfterShow();
     LoadTimeline::Mark(Stage::Shown);
+    Screen::SetCovered(true);
     StartRoutine(ChangeScene());
 }
 
 void LoadingPopup::OnDisableInit() {
     PopUpBase::OnDisableInit();
+    Screen::SetCovered(false);
     Listen(false);
     consentHold.Unfreeze();
     if (Sound()) Sound()->ReleaseAudioListener();
@@ -209,6 +211,7 @@ Routine LoadingPopup::ClosePopupDelayed() {
 
     co_await consentHold.While(&ConsentHold::HoldsReady);
     ConsentHold::End();
+    Screen::SetCovered(false);  // the first pictures of a scene take longest: they are made behind the window
     StartStep("The last step before the scene", [] { Common::EventManager::SceneAboutToBeReady(); });
     LoadTimeline::Mark(Stage::PreReady);
     co_await Frames(2);
@@ -226,10 +229,13 @@ Routine LoadingPopup::WarmUpRace() {
     const bool isDrawn = Screen::IsWatched();  // a run without pictures has nothing to warm up
     if (isDrawn) co_await PsoWarmup::Run(show);
     LoadTimeline::Mark(Stage::Warmup);
-    if (isDrawn && FirstRaceDrawWarmup::Due()) co_await FirstRaceDrawWarmup::Run(show);
+    const bool isFirst = isDrawn && FirstRaceDrawWarmup::Due();
+    Screen::SetCovered(!isFirst && !RaceLoadSteps::Any());  // both draw with the race's camera
+    if (isFirst) co_await FirstRaceDrawWarmup::Run(show);
     else FirstRaceDrawWarmup::LogSkip();
     LoadTimeline::Mark(Stage::DrawWarm);
     if (RaceLoadSteps::Any()) co_await RaceLoadSteps::RunAll();
+    Screen::SetCovered(true);
     if (isDrawn) co_await UploadScene();
     MipStreamingBudget::BeginRace();
 }
