@@ -4,6 +4,7 @@
 #include "engine/objects/scene.h"
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/selectable.h"
 
@@ -149,7 +150,9 @@ void Focus::Set(const Ref<Selectable>& next) {
 }
 
 void Focus::Renew() {
-    if (shown && !(Held() && CanKeepFocus(*Held()))) Set(First());
+    if (!shown) return;
+    Layout::Update();  // on slow frames there has been none yet, and new controls still lie on one another
+    if (!(Held() && CanKeepFocus(*Held()))) Set(First());
 }
 
 Vector2 Focus::MiddleOf(const RectTransform& place) {
@@ -183,6 +186,6 @@ Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
 Selectable* Focus::First() {
     return Best([](const Selectable& control) {
         const Vector2 at = MiddleOf(control.Place());
-        return (control.focusFirst ? 1e7f : 1e6f) + at.y * 4 - at.x;
+        return (control.focusFirst ? 1e7f : control.focusLast ? 1e5f : 1e6f) + at.y * 4 - at.x;
     });
 }

@@ -20,6 +20,7 @@ DESCRIBE(Selectable) {
     Field("mark", &Selectable::mark).MayBeEmpty();
     Field("pressedScale", &Selectable::pressedScale);
     Field("focusFirst", &Selectable::focusFirst);
+    Field("focusLast", &Selectable::focusLast);
     Field("takesFocus", &Selectable::takesFocus);
     Field("keepsFocusWhenDead", &Selectable::keepsFocusWhenDead);
     Field("above", &Selectable::above).MayBeEmpty();

@@ -26,6 +26,7 @@ public:
     Ref<Graphic> mark;                // is seen while the control is highlighted or has the focus
     float pressedScale = 1;           // of the whole object
     bool focusFirst = false;          // keys and pads begin here, where several controls can be reached
+    bool focusLast = false;           // and here only where there is nothing else, as on the way back
     bool takesFocus = true;           // off: only pointers press it, as where the keys are needed for something else
     bool keepsFocusWhenDead = false;  // as a tab that is chosen: keys and pads go on from it
     // Where the focus goes from here; empty ones are found by their place.
