@@ -69,6 +69,7 @@ void BlurryBackgroundViewManager::EnableImage(bool isEnabled) {
 
 void BlurryBackgroundViewManager::OnSceneReadyToPlayEarly() {
     onSceneReadyToPlay = true;
+    mainCamera = Camera::Main();  // a window that is minimised pauses the race and switches it off
     if (takeSnapshotOnReady) StartSnapshot();
 }
 
