@@ -8,11 +8,13 @@
 #include "race/modes/ambulance_game_mode_controller.h"
 #include "race/modes/game_mode_manager.h"
 #include "race/objectives/delivery_objective.h"
+#include "race/scene_scripts/hud/ecg_monitor_ui.h"
 #include "ui/race/hud/played_race.h"
 
 DESCRIBE(DeliveryHudControllerAmbulance) {
     FIELD(conditionSlider);
     FIELD(bpmValueText);
+    FIELD(monitor).MayBeEmpty();
     FIELD(bpmLerpDuration);
     FIELD(heartIcon).MayBeEmpty();
     FIELD(lubScaleAmount);
@@ -57,6 +59,9 @@ void DeliveryHudControllerAmbulance::ApplyRatio() {
     if (std::abs(smoothedRatio - conditionSlider->Value()) > kUnseenChange) conditionSlider->Set(smoothedRatio);
     const int bpm = RoundToInt(Lerp(deliveryObjective->bpmBaseline, deliveryObjective->maxHeartRateBpm, smoothedRatio));
     if (std::exchange(shownBpm, bpm) != bpm) bpmValueText->SetText(std::to_string(bpm));
+    if (!monitor) return;
+    monitor->SetBpm(static_cast<float>(bpm));
+    monitor->SetNormalizedRisk(smoothedRatio);
 }
 
 float DeliveryHudControllerAmbulance::PulseEnvelope(float seconds) const {

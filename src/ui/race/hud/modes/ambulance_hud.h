@@ -4,15 +4,17 @@
 
 class AmbulanceGameModeController;
 class DeliveryObjective;
+class EcgMonitorUI;
 class Label;
 class RectTransform;
 class Slider;
 
-// The patient's heart: its rate as a bar and a number, and an icon that beats with what is heard.
+// The patient's heart: its rate as a bar, a number and a trace, and an icon that beats with what is heard.
 class DeliveryHudControllerAmbulance : public HudController_Base {
 public:
     Ref<Slider> conditionSlider;
     Ref<Label> bpmValueText;
+    Ref<EcgMonitorUI> monitor;     // may be missing
     float bpmLerpDuration = 1.2f;  // s
     Ref<RectTransform> heartIcon;
     float lubScaleAmount = 0.22f, dubScaleAmount = 0.12f;
