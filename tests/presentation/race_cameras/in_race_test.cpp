@@ -100,16 +100,6 @@ TEST_F(RaceCamerasTest, TheIntroComesToBonnetAndCockpitWithoutPassingThroughTheC
     }
 }
 
-TEST_F(RaceCamerasTest, TheNextRaceBeginsInTheViewThatTheKeyHasChosen) {
-    Start("TimeTrial", {.traffic = false});
-    const RaceCameraMode before = Switcher().ActiveMode();
-    RaceHub::ChangeCamera();
-    const RaceCameraMode chosen = Switcher().ActiveMode();
-    EXPECT_NE(chosen, before);
-    Start("TimeTrial", {.traffic = false});
-    EXPECT_EQ(Switcher().ActiveMode(), chosen);
-}
-
 TEST_F(RaceCamerasTest, OnEveryRoadTheCameraStaysClearWhenTheCarSpinsAtTheWalls) {
     for (const auto& [name, car] : {std::pair{"GullwashLong0", "wick"},
                                     {"CinderLong0", "umbrel"},

@@ -98,16 +98,8 @@ void CamRigManager::TryBindPlayerCamera() {
     const SettingsVariablesHolder_SO& settings = *GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO;
     playerSwitcher->Configure(selected->raceCameraModeSet, static_cast<RaceCameraMode>(settings.PreferredRaceCameraModeValue()),
                               settings.raceCameraTuning, settings.raceCameraTuningRanges);
-    playerSwitcher->ModeChosen += Bind<&CamRigManager::OnModeChosen>(this);
     BindCinematicHandoverCamera();
     if (selected->camRigRaceCamera_Base->Enabled) playerSwitcher->OnEnableInit();
-}
-
-// The next race begins in it.
-void CamRigManager::OnModeChosen(RaceCameraMode mode) {
-    GlobalVariablesHolder_SO& variables = *GlobalVariablesHolder_SO::Instance();
-    variables.settingsVariablesHolder_SO->preferredRaceCameraMode->Value = static_cast<int>(mode);
-    variables.SaveAtEndOfTheFrame();
 }
 
 void CamRigManager::BindCinematicHandoverCamera() {

@@ -58,7 +58,6 @@ private:
     void SetSelectedCamRig();
     void OnPlayerCarSpawn(Ref<IDravikProxy> car);
     void TryBindPlayerCamera();
-    void OnModeChosen(RaceCameraMode mode);
     void BindCinematicHandoverCamera();
     void OnSceneReadyToPlayEarly();
     void StartCamRigAnimation();

@@ -79,8 +79,8 @@ void InRaceCamRigCameraSwitcher::ApplyStartMode() {
 }
 
 void InRaceCamRigCameraSwitcher::CycleMode() {
-    const std::optional<RaceCameraMode> next = modeSet ? modeSet->TryGetNext(ActiveMode()) : std::nullopt;
-    if (next && SetMode(*next, false)) ModeChosen(*next);
+    if (const std::optional<RaceCameraMode> next = modeSet ? modeSet->TryGetNext(ActiveMode()) : std::nullopt)
+        SetMode(*next, false);
 }
 
 std::string InRaceCamRigCameraSwitcher::OnChangeDravikCameraMode(std::string modeName) {

@@ -26,7 +26,6 @@ public:
     Ref<RaceCameraModeSet_SO> modeSet;  // without one the rig's own blends and its fallback mode hold
     Ref<RaceCameraTuningApplier> tuningApplier;
     Event<RaceCameraMode, RaceCameraMode> ModeChanged;  // the director's, once the tuning has followed
-    Event<RaceCameraMode> ModeChosen;                   // by the player's key
 
     // The tuning is that of the settings: it must outlive the car.
     void Configure(const Ref<RaceCameraModeSet_SO>& modes, RaceCameraMode preferred, const RaceCameraTuning& playerTuning,
