@@ -60,8 +60,7 @@ RaceCameraMode CameraPage::ResolveInitialMode() const {
 
 bool CameraPage::IsParameterSupported(RaceCameraTuningParameter parameter) const {
     const auto live = LiveSwitcher();
-    return live ? live->tuningApplier->IsParameterSupported(selectedMode, parameter)
-                : RaceCameraTuningApplier::Allows(selectedMode, parameter);
+    return !live || live->tuningApplier->IsParameterSupported(selectedMode, parameter);
 }
 
 RaceCameraTuningParameter CameraPage::ResolveFirstSupportedParameter() const {

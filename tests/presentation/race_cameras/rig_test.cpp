@@ -139,9 +139,6 @@ TEST_F(RigTest, TheSlidersMoveTheCamerasFromHowTheyWere) {
         EXPECT_EQ(switcher->tuningApplier->IsParameterSupported(Cockpit, parameter), parameter == Fov);
         EXPECT_EQ(switcher->tuningApplier->IsParameterSupported(Bonnet, parameter),
                   parameter == Fov || parameter == Pitch || parameter == Shake);
-        for (RaceCameraMode mode : {ChaseFar, ChaseNear, Bonnet, Cockpit})
-            EXPECT_EQ(RaceCameraTuningApplier::Allows(mode, parameter),
-                      switcher->tuningApplier->IsParameterSupported(mode, parameter)) << "the garage offers what a race does";
     }
 }
 

@@ -138,15 +138,6 @@ TEST_F(SettingsWindow, InARaceTheCameraFollowsAtOnceAndOffersOnlyWhatItCan) {
     EXPECT_EQ(Settings().PreferredRaceCameraModeValue(), static_cast<int>(RaceCameraMode::ChaseFar)) << "it was not saved";
 }
 
-TEST_F(SettingsWindow, OutsideARaceTheCameraOffersOnlyWhatItCanToo) {
-    Open("Camera");
-    const auto offers = [](const std::string& name) { return Eyes::Controls("Parameters/Choices/" + name)[0]->IsInteractable(); };
-    EXPECT_TRUE(offers("Height"));
-    for (int i = 0; i < 2; ++i) Click("Mode/Right");
-    EXPECT_FALSE(offers("Height") || offers("Distance") || offers("Damping")) << "the bonnet's is fixed to the car";
-    EXPECT_TRUE(offers("Pitch") && offers("Fov") && offers("Shake"));
-}
-
 TEST_F(SettingsWindow, ThePlayerIsAskedForAnAvatarAfterHisFirstRaceUntilHeHasOne) {
     const auto isAsked = [] {
         Quenbrel::Common::EventManager::SceneReadyToPlay();

@@ -11,20 +11,14 @@ RaceCameraTuningApplier::RaceCameraTuningApplier(const Ref<RaceCameraDirector>& 
     CacheBaseValues();
 }
 
-bool RaceCameraTuningApplier::Allows(RaceCameraMode mode, RaceCameraTuningParameter parameter) {
-    using enum RaceCameraTuningParameter;
-    if (mode == RaceCameraMode::Cockpit) return parameter == Fov;
-    if (mode == RaceCameraMode::Bonnet) return parameter == Fov || parameter == Pitch || parameter == Shake;
-    return true;
-}
-
 void RaceCameraTuningApplier::CacheBaseValues() {
     for (const RaceCameraSlot& slot : director->slots) {
         const Ref<VirtualCamera> camera = slot.Camera.As<VirtualCamera>();
         if (!camera) continue;
         ModeBaseValues base{.Camera = camera, .FieldOfView = camera->lens.fieldOfView};
-        if (Allows(slot.Mode, RaceCameraTuningParameter::Pitch)) base.Composer = camera->Get<RotationComposer>();
-        if (Allows(slot.Mode, RaceCameraTuningParameter::Distance)) base.Follow = camera->Get<CameraFollow>();
+        if (slot.Mode != RaceCameraMode::Cockpit) base.Composer = camera->Get<RotationComposer>();
+        if (slot.Mode != RaceCameraMode::Cockpit && slot.Mode != RaceCameraMode::Bonnet)
+            base.Follow = camera->Get<CameraFollow>();
         if (base.Follow) {
             base.FollowOffset = base.Follow->followOffset;
             base.RotationDamping = base.Follow->rotationDamping;
@@ -69,7 +63,7 @@ bool RaceCameraTuningApplier::IsParameterSupported(RaceCameraMode mode, RaceCame
         case Height:
         case Distance: return static_cast<bool>(base->Follow);
         case Pitch: return static_cast<bool>(base->Composer);
-        case Shake: return dynamics && Allows(mode, Shake);
+        case Shake: return dynamics && mode != RaceCameraMode::Cockpit;
         case Fov: return true;
         case Damping: return base->RotationDamping != Vector3::Zero();
     }

@@ -14,9 +14,6 @@ class RaceCameraTuningApplier : public Object {
 public:
     RaceCameraTuningApplier(const Ref<RaceCameraDirector>& director, const Ref<RaceCameraTuningRanges_SO>& ranges);
 
-    // What can be moved in a view at all: some are fixed to the car.
-    static bool Allows(RaceCameraMode mode, RaceCameraTuningParameter parameter);
-
     void ApplyAll(const RaceCameraTuning& tuning) const;
     void ApplyMode(const RaceCameraTuning& tuning, RaceCameraMode mode) const;
     void ApplyShakeForActiveMode(const RaceCameraTuning& tuning) const;
