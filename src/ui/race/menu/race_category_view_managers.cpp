@@ -78,9 +78,8 @@ void RaceCategoryUIViewManagerBase::EnablePieces() {
 }
 
 void RaceCategoryUIViewManagerBase::ShowAnew() {
-    ViewManagerIuPdate::ShowAnew();
-    for (const auto& piece : raceCategoryUIComponents) piece->OnDisableInit();
-    EnablePieces();
+    OnDisableInit();
+    OnEnableInit();
 }
 
 void RaceCategoryUIViewManagerBase::OnDisableInit() {
@@ -120,6 +119,13 @@ void RaceCategoryBeforeRaceUIViewManager::OnEnableInit() {
     if (const auto analytics = AnalyticsManager::Instance()) analytics->BeginRaceCard(selectedRace ? selectedRace->name : "");
 }
 
+// With the car that the player has chosen for it.
+void RaceCategoryBeforeRaceUIViewManager::ShowAnew() {
+    ViewManagerIuPdate::ShowAnew();
+    for (const auto& piece : raceCategoryUIComponents) piece->OnDisableInit();
+    EnablePieces();
+}
+
 // At midnight the owner of another car may call.
 void RaceCategoryBeforeRaceUIViewManager::UpdateInit(float deltaTime) {
     RaceCategoryUIViewManagerBase::UpdateInit(deltaTime);
@@ -146,11 +152,6 @@ void RaceCategorySelectionRacesUIViewManager::OnEnableInit() {
 void RaceCategorySelectionRacesUIViewManager::OnDisableInit() {
     RaceCategoryUIViewManagerBase::OnDisableInit();
     raceCardsController->OnDisableInit();
-}
-
-void RaceCategorySelectionRacesUIViewManager::ShowAnew() {
-    OnDisableInit();
-    OnEnableInit();
 }
 
 // --- chapters ---
@@ -190,11 +191,6 @@ void RaceCategorySelectionBossesUIViewManager::OnDisableInit() {
     for (const auto& slot : bossSlots) slot->OnDisableInit();
     teamLeaderSlot->OnDisableInit();
     totalCityRewards->OnDisableInit();
-}
-
-void RaceCategorySelectionBossesUIViewManager::ShowAnew() {
-    OnDisableInit();
-    OnEnableInit();
 }
 
 void RaceCategorySelectionUIViewManager::OnEnableInit() {

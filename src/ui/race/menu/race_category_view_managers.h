@@ -31,12 +31,13 @@ public:
     void UpdateInit(float deltaTime) override;
 
 protected:
+    void EnablePieces();
+
     Ref<RaceCategoryListHolder_SO> raceCategory;
     Ref<RaceEvent> raceEvent;
     Ref<Race_SO_Base> selectedRace;
 
 private:
-    void EnablePieces();
     void LeaveEndedEvent();
     void OnRaceCategoryUpdatedAfterRace(Ref<RaceCategoryListHolder_SO> series, RaceType, RaceCategory, CarClass, bool);
 
@@ -47,6 +48,7 @@ class RaceCategoryBeforeRaceUIViewManager : public RaceCategoryUIViewManagerBase
 public:
     void OnEnableInit() override;
     void OnDisableInit() override;
+    void ShowAnew() override;
     void UpdateInit(float deltaTime) override;
 };
 
@@ -56,7 +58,6 @@ public:
 
     void OnEnableInit() override;
     void OnDisableInit() override;
-    void ShowAnew() override;
 };
 
 class RaceCategorySelectionChapterUIViewManager : public RaceCategoryUIViewManagerBase {
@@ -76,7 +77,6 @@ public:
 
     void OnEnableInit() override;
     void OnDisableInit() override;
-    void ShowAnew() override;
 };
 
 // A screen with buttons for series. Before it shows, those open whose conditions are met by now.
