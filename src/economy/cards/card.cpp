@@ -68,8 +68,7 @@ void CarCard::OnCardEarned(const AnalyticItemSource&) {
     if (!cardObject || cardObject->IsUnlocked()) return;
     cardObject->UnlockDirect();
     Quenbrel::CarSystem::EventManager::UnlockCar(cardObject);
-    if (cardObject->Price()) AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame();
-    else AllCarsDatabase_SO::Instance()->SetActiveCar(cardObject);  // a leader's: the next chapter asks for it
+    AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame();
     if (auto analytics = AnalyticsManager::Instance())
         analytics->LogCarUnlocked(cardObject->id, EnumName(cardObject->CarClass()), "reward", std::nan(""), {});
 }

@@ -176,6 +176,25 @@ TEST_F(RaceMenuTest, ACarThatIsTooWeakIsToldWhy) {
     EXPECT_TRUE(Eyes::SeesText("Beat me")) << "the leader speaks";
 }
 
+TEST_F(RaceMenuTest, ANewChapterIsEnteredWithTheCarThatTheLastOneGave) {
+    const std::string old = AllCarsDatabase_SO::Instance()->activeCarID;
+    Reward_Base::FromWords("car Fennet")->GiveReward({});
+    EXPECT_EQ(AllCarsDatabase_SO::Instance()->activeCarID, old);
+    Story()->SetRaceIndex(Story()->RaceCount());
+    AllRaceListHolders_SO::Instance()->allChaptersHolder->SetNextChapter();
+    Click("Main Menu/Races");
+    Back();
+    Click("Main Menu/Career");
+    Click("Race Selection/Go");
+    EXPECT_FALSE(CanRace());
+    EXPECT_TRUE(Eyes::SeesText("does not qualify"));
+    Click("Change car");
+    Click("fennet");
+    Click("Select Car/Race");
+    EXPECT_TRUE(GlobalVariablesHolder_SO::Instance()->IsRaceScene);
+    EXPECT_EQ(Variables().SelectedCarDatabase()->id, "fennet");
+}
+
 TEST_F(RaceMenuTest, ALentCarCanBeNeitherChangedNorUpgraded) {
     GetReadyFor("Odd Jobs");
     EXPECT_TRUE(Eyes::SeesText("Change car"));
@@ -238,6 +257,10 @@ TEST_F(RaceMenuTest, DaresThatEndLeaveNoButtonThatDoesNothing) {
     GetReadyFor("Dare");
     GoTo(2);
     EXPECT_EQ(Node(), "Race Selection - Chapter") << "neither the race nor the list of yesterday's is shown";
+    Click("Balances/Settings");
+    Click("Unit/Choices/Mph");
+    EXPECT_TRUE(Eyes::SeesPopUp("SettingsPopUp")) << "nor are the settings closed";
+    Back();
 
     Click("Dare");
     Click("Race Selection/Go");

@@ -112,12 +112,6 @@ TEST_F(CarsTest, TheShowroomGoesRoundSellsAndRemembers) {
     EXPECT_EQ(showroom->ActiveCar(), Car("zibi"));
 }
 
-TEST_F(CarsTest, WhoWinsALeadersCarSitsInIt) {
-    Give("car Fennet");
-    Give("car Plodder");
-    EXPECT_EQ(AllCarsDatabase_SO::Instance()->activeCarID, "fennet");
-}
-
 TEST_F(CarsTest, OwnCarsComeFirstAndOnlyTheyCanBeChosen) {
     Give("car Plodder");
     OpenChoice();
