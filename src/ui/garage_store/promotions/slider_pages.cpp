@@ -48,10 +48,10 @@ DESCRIBE(SliderDot) {
     FIELD(_colorSelected);
 }
 
-bool SliderPageBase::SetSliderInfo(const SliderItemDataBase& item, const Ref<Label>& header) {
+void SliderPageBase::SetSliderInfo(const SliderItemDataBase& item, const Ref<Label>& header) {
     bottomHeaderText = header;
     bottomHeader = item.bottomHeader;
-    return Fill(item);
+    Fill(item);
 }
 
 void SliderPageBase::SetSliderWhenActive(bool active) {
@@ -73,10 +73,14 @@ void SliderPageBase::UpdateInit(float deltaTime) {
         if (const auto ticking = element.As<IUpdateInit>()) ticking->UpdateInit(deltaTime);
 }
 
-bool SliderPageBasic::Fill(const SliderItemDataBase& item) {
+void SliderPageBasic::Fill(const SliderItemDataBase& item) {
     const auto& basic = dynamic_cast<const SliderItemBasic&>(item);
     ownKey = basic.Data;
-    return std::ranges::any_of(StoreVariables_SO::Instance()->storeCategories.At(basic.storeCategory),
+    storeCategory = basic.storeCategory;
+}
+
+bool SliderPageBasic::HasSomethingToSell() const {
+    return std::ranges::any_of(StoreVariables_SO::Instance()->storeCategories.At(storeCategory),
                                [](const auto& each) { return StoreItemBuyButton::CanBeBought(*each); });
 }
 
@@ -90,19 +94,22 @@ std::string SliderPagePackStore::Key() const {
     return isThere ? "GET_FREE_REWARDS" : SliderPageBasic::Key();
 }
 
-bool SliderPageOfferBase::Fill(const SliderItemDataBase& item) {
+void SliderPageOfferBase::Fill(const SliderItemDataBase& item) {
     offer = dynamic_cast<const SliderItemOffer&>(item).Data;
     const List<std::string>& pictures = offer->Offer->offerVisualContent.sprites;
     if (offerImage && !pictures.empty()) offerImage->Init(pictures[0]);
     if (offerContentUI) offerContentUI->Init(offer);
-    return true;
+}
+
+bool SliderPageOfferBase::HasSomethingToSell() const {
+    return StoreVariables_SO::Instance()->RunningOffers.Contains(offer) && offer->IsOfferShowable();
 }
 
 void SliderPageOfferBase::SetSliderWhenActive(bool active) {
     if (active && bottomHeaderText) bottomHeaderText->SetText(offer->Header());
 }
 
-bool SliderPageCarBundle::Fill(const SliderItemDataBase& item) {
+void SliderPageCarBundle::Fill(const SliderItemDataBase& item) {
     SliderPageOfferBase::Fill(item);
     Ref<CarDatabase_SO> rarest;
     for (const Ref<Reward_Base>& reward : offer->Rewards()) {
@@ -110,19 +117,18 @@ bool SliderPageCarBundle::Fill(const SliderItemDataBase& item) {
         const Ref<CarCard> card = ofCard ? ofCard->card.As<CarCard>() : nullptr;
         if (card && (!rarest || card->CardObject()->carModelSO->rarity > rarest->carModelSO->rarity)) rarest = card->CardObject();
     }
-    if (!rarest) return false;
+    if (!rarest) return;
     priceText->SetText(offer->Price()->PriceWithCurrencyCode());
     carInfoUI->SetActiveCar(rarest, true);
     counterTimeTextSetter->Init(offer->EndTime);
-    return true;
 }
+
+bool SliderPageCarBundle::HasSomethingToSell() const { return carInfoUI->activeCar && SliderPageOfferBase::HasSomethingToSell(); }
 
 // --- the slider ---
 
-void PageSliderManager::MakePages() {
-    for (const auto& page : std::exchange(instances, {})) ElementBaseInstantiationHelper::DestroyElementBase(page, true);
-    _slider->Clear();
-    _slider->_scroller->Clear();
+void PageSliderManager::FirstInit() {
+    ElementBase::FirstInit();
     for (int i = 0; i < _items.Count(); ++i) AddPage(_pagePrefab[i], *_items[i]);
     AddOfferPages();
 }
@@ -141,23 +147,35 @@ void PageSliderManager::AddOfferPages() {
 
 void PageSliderManager::AddPage(const Ref<SliderPageBase>& original, const SliderItemDataBase& item) {
     const Ref<SliderPageBase> page = Clone(original, transform);
-    if (!page->SetSliderInfo(item, bottomHeaderText)) return ElementBaseInstantiationHelper::DestroyElementBase(page, false);
-    instances.push_back(page);
+    page->SetSliderInfo(item, bottomHeaderText);
     page->object->GetOrAdd<PageView>()->OnActiveStateChanged += Bind<&SliderPageBase::SetSliderWhenActive>(page.Get());
-    _slider->AddPage(page->Get<RectTransform>());
+    instances.push_back(page);
+}
+
+void PageSliderManager::ChooseShown() {
+    for (const auto& page : instances) page->transform->SetParent(transform, false);  // the slider's places for them go
+    _slider->Clear();
+    _slider->_scroller->Clear();
+    shown.clear();
+    for (const auto& page : instances) {
+        page->object->SetActive(page->HasSomethingToSell());
+        if (!page->object->IsActiveSelf()) continue;
+        shown.push_back(page);
+        _slider->AddPage(page->Get<RectTransform>());
+    }
 }
 
 void PageSliderManager::OnEnableInit() {
     ElementBase::OnEnableInit();
-    MakePages();
+    ChooseShown();
     _slider->OnEnableInit();
-    for (const auto& page : instances) page->OnEnableInit();
+    for (const auto& page : shown) page->OnEnableInit();
 }
 
 void PageSliderManager::OnDisableInit() {
     ElementBase::OnDisableInit();
     _slider->OnDisableInit();
-    for (const auto& page : instances) page->OnDisableInit();
+    for (const auto& page : shown) page->OnDisableInit();
 }
 
 void PageSliderManager::OnDestroyInit() {
@@ -167,7 +185,7 @@ void PageSliderManager::OnDestroyInit() {
 
 void PageSliderManager::UpdateInit(float deltaTime) {
     _slider->_scroller->UpdateInit(deltaTime);
-    for (const auto& page : instances) page->UpdateInit(deltaTime);
+    for (const auto& page : shown) page->UpdateInit(deltaTime);
 }
 
 void SliderDot::Awake() {

@@ -22,7 +22,7 @@ public:
 class SliderItemBasic : public SliderItemDataBase {
 public:
     std::string Data;  // the key of a text
-    StoreCategory storeCategory = StoreCategory::FREE_REWARDS;  // the page is left out when nothing there can be bought
+    StoreCategory storeCategory = StoreCategory::FREE_REWARDS;  // the page is hidden when nothing there can be bought
 };
 
 class SliderItemOffer : public SliderItemDataBase {
@@ -37,15 +37,15 @@ public:
     List<Ref<ElementBase>> uiElements;
 
     virtual bool ShowOnlyOnce() const { return false; }  // however many offers name its template
-    // False: it has nothing to show of that. Throws std::bad_cast for an item of another kind.
-    bool SetSliderInfo(const SliderItemDataBase& item, const Ref<Label>& header);
+    virtual bool HasSomethingToSell() const = 0;
+    void SetSliderInfo(const SliderItemDataBase& item, const Ref<Label>& header);  // std::bad_cast: an item of another kind
     virtual void SetSliderWhenActive(bool active);
     void OnEnableInit() override;
     void OnDisableInit() override;
     void UpdateInit(float deltaTime) override;
 
 protected:
-    virtual bool Fill(const SliderItemDataBase& item) = 0;
+    virtual void Fill(const SliderItemDataBase& item) = 0;
 
     Ref<Label> bottomHeaderText;  // may be empty
     std::string bottomHeader;
@@ -55,14 +55,16 @@ class SliderPageBasic : public SliderPageBase {
 public:
     Ref<Label> text;
 
+    bool HasSomethingToSell() const override;
     void OnEnableInit() override;
 
 protected:
-    bool Fill(const SliderItemDataBase& item) override;
+    void Fill(const SliderItemDataBase& item) override;
     virtual std::string Key() const { return ownKey; }  // of the text
 
 private:
     std::string ownKey;
+    StoreCategory storeCategory = StoreCategory::FREE_REWARDS;
 };
 
 // Tells of the free pack for as long as there is one.
@@ -80,10 +82,11 @@ public:
     Ref<SpriteUIAddressedAtlas> offerImage;  // may be empty
     Ref<RunningOfferBase> offer;
 
+    bool HasSomethingToSell() const override;  // it still runs
     void SetSliderWhenActive(bool active) override;
 
 protected:
-    bool Fill(const SliderItemDataBase& item) override;
+    void Fill(const SliderItemDataBase& item) override;
 };
 
 class SliderPageShowOnlyOnce : public SliderPageOfferBase {
@@ -98,11 +101,13 @@ public:
     Ref<Label> priceText;
     Ref<CounterTimeTextSetter> counterTimeTextSetter;
 
+    bool HasSomethingToSell() const override;
+
 protected:
-    bool Fill(const SliderItemDataBase& item) override;
+    void Fill(const SliderItemDataBase& item) override;
 };
 
-// Makes its pages anew whenever it is shown: nothing is advertised that the player has bought since, or that has ended.
+// Makes its pages once: an offer that begins later gets none. Whenever it is shown, it hides those with nothing left to sell.
 class PageSliderManager : public ElementBaseUpdate {
 public:
     Ref<PageSlider> _slider;
@@ -110,17 +115,18 @@ public:
     List<Ref<SliderItemDataBase>> _items;  // one for each of those
     Ref<Label> bottomHeaderText;           // may be empty
 
+    void FirstInit() override;
     void OnEnableInit() override;
     void OnDisableInit() override;
     void OnDestroyInit() override;
     void UpdateInit(float deltaTime) override;
 
 private:
-    void MakePages();
     void AddOfferPages();
     void AddPage(const Ref<SliderPageBase>& original, const SliderItemDataBase& item);
+    void ChooseShown();
 
-    List<Ref<SliderPageBase>> instances;
+    List<Ref<SliderPageBase>> instances, shown;
 };
 
 // Colours the dot beside it.
