@@ -1,5 +1,6 @@
 // The store's pages, its offers, and the season pass.
 #include "economy/offers/running_offer.h"
+#include "economy/seasons/season_pass_data.h"
 #include "economy/seasons/season_pass_level_data.h"
 #include "economy/store/stock.h"
 #include "economy/store/store_variables.h"
@@ -85,6 +86,15 @@ TEST_F(PurchasesTest, WhatIsOwnedOrOutOfStockIsNotSoldAgain) {
     Restart();
     EXPECT_EQ(Balance(kGold), 1740);
     EXPECT_FALSE(StoreVariables_SO::Instance()->ItemNamed("welcome_pack")->StockSO()->HasStock());
+}
+
+TEST_F(PurchasesTest, WithoutASeasonAPassCanBeNeitherBoughtNorOwned) {
+    List<Ref<SeasonPassData>>& seasons = Season().seasonPassHolder->seasonPassDataList;
+    const List<Ref<SeasonPassData>> all = std::exchange(seasons, {});
+    OpenPage("Store/Season Packs");
+    EXPECT_FALSE(CanPress(BuyButtonOf("season_pass")) || CanPress(BuyButtonOf("season_pass_plus")));
+    EXPECT_FALSE(Eyes::SeesText("Owned"));
+    seasons = all;
 }
 
 TEST_F(PurchasesTest, AFullTankIsSoldNoFuel) {
@@ -211,12 +221,23 @@ TEST_F(PurchasesTest, TheSliderHasAPageOnlyForOffersThatThePlayerCanPay) {
     EXPECT_EQ(carPageAt(200)->carInfoUI->activeCar, Car("yoake"));
 }
 
+TEST_F(PurchasesTest, AnOfferIsAdvertisedUntilItEnds) {
+    SetBalance(kGold, 200);
+    Quenbrel::StoreSystem::EventManager::RunOffer("season_finale", OnlineTime::Instance().Now() + TimeSpan::FromSeconds(10));
+    const Ref<SceneObject> slider = Clone(Assets::Load<SceneObject>("PromotionSlider"), nullptr);
+    for (const bool runs : {true, false}) {
+        slider->Get<PageSliderManager>()->OnEnableInit();
+        EXPECT_EQ(!!slider->GetInChildren<SliderPageCarBundle>(), runs);
+        slider->Get<PageSliderManager>()->OnDisableInit();
+        RunSeconds(12);
+    }
+}
+
 TEST_F(PurchasesTest, NothingIsAdvertisedThatThePlayerHas) {
     const Ref<SceneObject> slider = Clone(Assets::Load<SceneObject>("PromotionSlider"), nullptr);
     const auto pages = [&] {
         slider->Get<PageSliderManager>()->OnEnableInit();
-        RunFrames(1);
-        const int count = slider->GetAllInChildren<SliderPageBasic>(true).Count();
+        const int count = slider->GetAllInChildren<SliderPageBasic>().Count();
         slider->Get<PageSliderManager>()->OnDisableInit();
         return count;
     };

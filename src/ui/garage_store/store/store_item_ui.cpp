@@ -134,14 +134,16 @@ bool DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::HasBought() const {
     return !StoreItemBuyButton::CanBeBought(*_storeItem);
 }
 
-// Who has the plain pass can no longer buy the one with levels, but does not own it: its price stays, greyed out.
+// A pass can be out of reach without being owned: when no season runs, and the one with levels for who has the plain one.
+// Its price stays, greyed out.
 void DisableInteractableIfOneTimeItemBoughtBeforeExtendedUI::UpdateInteractable() {
-    const auto hasLesserPass = [](const Ref<Reward_Base>& reward) {
+    using enum SeasonPassPremiumState;
+    const SeasonPassPremiumState owned = StoreVariables_SO::Instance()->SeasonPassLevelData->premiumState;
+    const auto isMissing = [&](const Ref<Reward_Base>& reward) {
         const auto pass = reward.As<SeasonPassPremiumReward>();
-        return pass && pass->isPlus &&
-               StoreVariables_SO::Instance()->SeasonPassLevelData->premiumState == SeasonPassPremiumState::ElitePass;
+        return pass && owned < (pass->isPlus ? ElitePlusPass : ElitePass);
     };
-    const bool canBuy = !HasBought(), isOwned = !canBuy && std::ranges::none_of(_storeItem->Rewards(), hasLesserPass);
+    const bool canBuy = !HasBought(), isOwned = !canBuy && std::ranges::none_of(_storeItem->Rewards(), isMissing);
     _button->SetInteractable(canBuy);
     object->SetActive(isOwned);
     buyGO->SetActive(!isOwned);
