@@ -15,7 +15,6 @@
 #include "race_screens.h"
 #include "services/ads/ad_events.h"
 #include "ui/race/results/rewarded_spin_wheel_controller.h"
-#include "ui/race/results/win_lose_ui.h"
 #include "ui/race/rewards/reward_animation_controller.h"
 #include "ui/race/rewards/reward_base_ui.h"
 #include "ui/race/rewards/show_pack_rewards_popup.h"
@@ -55,28 +54,6 @@ TEST_F(ResultsTest, WhatARaceGivesIsShownBeforeTheResultsAndGrantedOnce) {
     EXPECT_FALSE(ShowsPopUp("ShowPackRewardsPopup"));
     EXPECT_TRUE(ShowsText("Victory"));
     EXPECT_TRUE(ShowsText(Format("Your time: {0}", StringHelper::Score(PlayerVariables().raceFinishTime->Value))));
-}
-
-TEST_F(ResultsTest, WhoLosesTheFirstDuelAgainMayDriveItOnceMore) {
-    for (const bool isLesson : {true, false}) {
-        Start("ch1_career/1", kEmptyRoad);
-        CarryToFinish(Opponent(0));
-        RunSeconds(1);
-        CarryToFinish();
-        ASSERT_TRUE(RunUntilResults() && RunUntil([] { return Shows("Results"); }));
-        RunSeconds(3);
-        EXPECT_TRUE(ShowsText("Defeat"));
-        EXPECT_NE(Scenes::FindFirst<WinLoseUI_Base>()->restartButtonGO->IsActiveSelf(), isLesson);
-        Leave();
-    }
-}
-
-TEST_F(ResultsTest, WhoLosesAmongSeveralReadsHisPlace) {
-    Start("StandardStreetRace", kEmptyRoad);
-    for (const int faster : {0, 1}) CarryToFinish(Opponent(faster));
-    CarryToFinish();
-    ASSERT_TRUE(RunUntilResults() && RunUntil([] { return Shows("Results"); }));
-    EXPECT_TRUE(ShowsText("Your place: 3/5"));
 }
 
 TEST_F(ResultsTest, TheWheelPaysWhatItsNeedleRestsOnAndOnlyOnce) {

@@ -22,7 +22,6 @@
 #include "foundation/helpers/ui_names.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/core/reference_manager_racing_system.h"
-#include "race/objectives/objectives.h"
 #include "race/results/game_over_car_snapshot_manager.h"
 #include "ui/framework/core/ui_events.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"
@@ -56,7 +55,7 @@ DESCRIBE(WinLoseUI_Base) {
     FIELD(combatantsUI);
     FIELD(bottomPanelUI);
     FIELD(rewardText).MayBeEmpty();
-    FIELD(outcomeText).MayBeEmpty();
+    FIELD(finishTimeText).MayBeEmpty();
     FIELD(allRewardsDetailButton);
     FIELD(rewardedGameOverControllerSpin).MayBeEmpty();
     FIELD(rewardedGameOverController).MayBeEmpty();
@@ -69,7 +68,7 @@ void WinLoseUI_Base::Init(bool success) {
     raceSO = PlayedRace();
     ApplyVisuals();
     DealWithObjectives();
-    ShowOutcome();
+    ShowFinishTime();
     // Once: enabled anew, as for another language, it must not offer the video a second time.
     if (!isInited) {
         SelectRewardedController();
@@ -159,15 +158,11 @@ void WinLoseUI_Base::ApplyVisuals() {
     for (const Ref<Graphic>& accent : accentImages) accent->SetColor(visuals.accentColor);
 }
 
-void WinLoseUI_Base::ShowOutcome() {
-    if (!outcomeText) return;
-    const auto& player = *ReferenceManager_RacingSystem::Instance()->playerActiveCarDravikValuesHolder;
-    const double seconds = player.raceFinishTime->Value;
-    const int cars = ActiveRace().CarList.Count();
-    const bool hasPlace = cars > 2 && PlayedObjective<FinishFirstObjective>();
-    outcomeText->object->SetActive(isWin ? seconds > 0 : hasPlace);
-    outcomeText->SetTerm(isWin ? "RESULTS/YOUR_TIME_X" : "RESULTS/YOUR_PLACE_X");
-    outcomeText->SetValue("X", isWin ? StringHelper::Score(seconds) : Format("{0}/{1}", player.position->Value, cars));
+void WinLoseUI_Base::ShowFinishTime() {
+    if (!finishTimeText) return;
+    const double seconds = ReferenceManager_RacingSystem::Instance()->playerActiveCarDravikValuesHolder->raceFinishTime->Value;
+    finishTimeText->object->SetActive(isWin && seconds > 0);
+    finishTimeText->SetValue("X", StringHelper::Score(seconds));
 }
 
 void WinLoseUI_Base::DealWithObjectives() {
@@ -197,8 +192,8 @@ void WinLoseUI_Base::SetRewards() {
 
 void WinLoseUI_Base::SetRightBottomButtons() {
     const RaceCategoryListHolder_SO& series = *raceSO->raceCategoryListHolder;
-    const bool isLesson = TutorialFirstRaceManager::IsPlaying() && raceSO->RacePlayCount <= 1;  // again, he is no beginner
-    const bool blocked = ActiveRace().IsMultiPlayer || isLesson || series.raceCategory == RaceCategory::Daily_Car_Delivery ||
+    const bool blocked = ActiveRace().IsMultiPlayer || TutorialFirstRaceManager::IsPlaying() ||
+                         series.raceCategory == RaceCategory::Daily_Car_Delivery ||
                          series.raceCategory == RaceCategory::Sponsored_Race;
     restartButtonGO->SetActive(!blocked && !isWin);
     masteryRestartButtonGO->SetActive(!blocked && isWin && series.IsIncompleteMasteryRace(raceSO->raceIndex));

@@ -36,7 +36,7 @@ public:
     Ref<BeforeRaceCombatantsUI> combatantsUI;
     Ref<RaceSelectionBottomPanelUI> bottomPanelUI;
     Ref<TextNumberAnimator> rewardText;
-    Ref<LocalizedText> outcomeText;  // the time of a race that is won, or the place in a lost one among several
+    Ref<LocalizedText> finishTimeText;  // its X are the seconds of a race that is won
     Ref<Button> allRewardsDetailButton;
     Ref<RewardedGameOverController> rewardedGameOverControllerSpin, rewardedGameOverController;
     Ref<SceneObject> restartButtonGO, masteryRestartButtonGO;  // after a loss; after a win that has left stars
@@ -54,7 +54,7 @@ private:
     bool IsSpinDue() const;  // counts the race
     void ApplyVisuals();
     void DealWithObjectives();
-    void ShowOutcome();
+    void ShowFinishTime();
     void SetRewards();
     void SetRightBottomButtons();
     void OnGameOverSnapshotsTaken();
