@@ -94,7 +94,7 @@ TEST_F(DailyGoalsTest, GoalsAreToldInWords) {
     } cases[] = {
         {"race.win", "", 1, "Win a race", "1/1"},
         {"race.win", "", 4, "Win 4 races", "1/4"},
-        {"currency.earn", "", 4000, "Earn 4,000 cash", "1/4,000"},
+        {"currency.earn", "", 4000, "Earn 4,000 cash", "1/4000"},
         {"race.stat.total", "nearMiss", 15, "Get 15 near misses", "1/15"},
         {"race.stat.total", "unheardOf", 2, "its-id", "1/2"},
     };

@@ -86,6 +86,5 @@ bool ChallengeDescriptionFormatter::IsSpeedStat(const ChallengeViewData& challen
 
 std::string ChallengeDescriptionFormatter::GetProgress(const ChallengeViewData& challenge) {
     if (IsSpeedStat(challenge)) return Format("{0}/{1}", InSpeedUnit(challenge.CurrentValue), InSpeedUnit(challenge.TargetValue));
-    return Format("{0}/{1}", StringHelper::Score(static_cast<int64_t>(challenge.CurrentValue)),
-                  StringHelper::Score(static_cast<int64_t>(challenge.TargetValue)));
+    return Format("{0}/{1}", static_cast<int64_t>(challenge.CurrentValue), static_cast<int64_t>(challenge.TargetValue));
 }

@@ -9,7 +9,6 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/ui_tweens.h"
 #include "foundation/events/hubs.h"
-#include "foundation/helpers/string_helper.h"
 #include "foundation/sounds/audio_player_ui.h"
 #include "foundation/types/sounds.h"
 #include "race/objectives/objectives.h"
@@ -69,13 +68,13 @@ void RiskScoreHudController::SetScore(float score) {
     const float target = riskScoreObjective->TargetScore();
     scoreSlider->Set(target > 0 ? Clamp01(score / target) : 0);
     const int whole = RoundToInt(score);
-    if (std::exchange(shownCurrentScore, whole) != whole) currentScoreText->SetText(StringHelper::Score(whole));
+    if (std::exchange(shownCurrentScore, whole) != whole) currentScoreText->SetText(std::to_string(whole));
     SetTargetScore(target);
 }
 
 void RiskScoreHudController::SetTargetScore(float target) {
     const int whole = RoundToInt(target);
-    if (std::exchange(shownTargetScore, whole) != whole) targetScoreText->SetText(Format("/ {0}", StringHelper::Score(whole)));
+    if (std::exchange(shownTargetScore, whole) != whole) targetScoreText->SetText(Format("/ {0}", whole));
 }
 
 void RiskScoreHudController::OnRiskScoreComboHit(InGameBonusType source, int gained, bool drivesCombo) {
