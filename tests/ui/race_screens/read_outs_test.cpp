@@ -54,6 +54,20 @@ TEST_F(ReadOutsTest, TheBannerIsReadBeforeANewerBonusTakesItAndGoesAfterTheLast)
     EXPECT_EQ(header->GetColor().a, 0);
 }
 
+TEST_F(ReadOutsTest, ABonusThatEndsWhileTheBannerTurnsToItKeepsItsPoints) {
+    Start("FreeRide", kEmptyRoad);
+    StandFor(6);
+    Bonus(InGameBonusType::Drafting)->AddPoints(20);
+    StandFor(1.2);
+    Bonus(InGameBonusType::NearMiss)->AddPoints(150);
+    StandFor(1.6);
+    Bonus(InGameBonusType::NearMiss)->EndNotificationNow();
+    StandFor(0.8);
+    const auto banner = Scenes::FindFirst<InRaceBonusAnimationTweens>();
+    EXPECT_EQ(banner->headerText->Text(), "Slipstream");
+    EXPECT_EQ(banner->valueText->Text(), "20");
+}
+
 TEST_F(ReadOutsTest, TheGaugeTellsWhenTheCarGoesBackwards) {
     Start("FreeRide", kEmptyRoad);
     const Ref<Label> gear = Scenes::FindFirst<RpmUI>()->gearLabel;

@@ -72,14 +72,18 @@ void InRaceBonusAnimationTweens::BuildSwap() {
 
 void InRaceBonusAnimationTweens::DoComeInAnimation(const Ref<InRaceBonusController_Base>& controller,
                                                    const InGameBonusUIElements& look) {
-    lastShowRequest = {controller, &look};
+    lastShowRequest = {controller, &look, controller->currentValue};
     SetUI(lastShowRequest);
     tweenSequenceComeAndGo->PlayForward();
 }
 
 void InRaceBonusAnimationTweens::DoSwapAnimation(const Ref<InRaceBonusController_Base>& controller,
                                                  const InGameBonusUIElements& look) {
-    lastShowRequest = {controller, &look};
+    lastShowRequest = {controller, &look, controller->currentValue};
+    SwapToLastRequest();
+}
+
+void InRaceBonusAnimationTweens::SwapToLastRequest() {
     activeControllerInUI = {};
     if (currentSwapState != SwapState::NotStarted) return;
     currentSwapState = SwapState::Hiding;
@@ -94,8 +98,7 @@ void InRaceBonusAnimationTweens::OnSwapHidden() {
 
 void InRaceBonusAnimationTweens::OnSwapShown() {
     currentSwapState = SwapState::NotStarted;
-    const ActiveControllerWithUI wanted = lastShowRequest;
-    if (wanted.Controller != activeControllerInUI.Controller) DoSwapAnimation(wanted.Controller, *wanted.UIConstants);
+    if (lastShowRequest.Controller != activeControllerInUI.Controller) SwapToLastRequest();
 }
 
 void InRaceBonusAnimationTweens::DoGoOutAnimation() {
@@ -118,6 +121,6 @@ void InRaceBonusAnimationTweens::SetUI(const ActiveControllerWithUI& bonus) {
 
 void InRaceBonusAnimationTweens::UpdateInit() {
     if (!activeControllerInUI.Controller) return;
-    const int score = ToInt(activeControllerInUI.Controller->currentValue);
+    const int score = ToInt(std::max(activeControllerInUI.Controller->currentValue, activeControllerInUI.Points));
     if (std::exchange(shownScore, score) != score) valueText->SetText(CurrencyStringConverter::ToCurrency(score));
 }

@@ -33,10 +33,12 @@ private:
     struct ActiveControllerWithUI {
         Ref<InRaceBonusController_Base> Controller;
         const InGameBonusUIElements* UIConstants = nullptr;
+        float Points = 0;  // when it was asked for: the bonus may end before it is shown
     };
     void BuildComeAndGo();
     void BuildSwap();
     void SetUI(const ActiveControllerWithUI& bonus);
+    void SwapToLastRequest();
     void OnSwapHidden();
     void OnSwapShown();
 
