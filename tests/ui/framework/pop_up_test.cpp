@@ -2,7 +2,6 @@
 #include "engine/ui/views/pop_up.h"
 
 #include "engine/storage/preferences.h"
-#include "engine/ui/canvas.h"
 #include "foundation/currency/currency.h"
 #include "foundation/events/common.h"
 #include "foundation/helpers/in_game_notification.h"
@@ -200,10 +199,10 @@ TEST_F(PopUpTest, OneVideoIsShownOrThePlayerIsLetGo) {
     Videos::RewardedReady();
     Videos::RewardedReady();  // the next one
     Videos::RewardedDismiss();
-    EXPECT_FALSE(PopUps::Visible()[0]->Get<Canvas>()->IsEnabled()) << "the race goes on behind it";
-    Settle();
+    EXPECT_FALSE(PopUps::Visible().empty());
+    RunFrames(2);
+    EXPECT_TRUE(PopUps::Visible().empty()) << "the race goes on behind it";
     EXPECT_EQ(timesPaid, 1);
-    EXPECT_TRUE(PopUps::Visible().empty());
 }
 
 TEST_F(PopUpTest, ThePlayerHearsWhenHisProgressCannotBeSaved) {

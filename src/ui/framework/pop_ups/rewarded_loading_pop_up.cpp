@@ -52,13 +52,6 @@ void RewardedLoadingPopUp::ShowUnavailable(const std::string& reason) {
     Focus::Renew();
 }
 
-// Out of sight at once: the game goes on behind it.
-void RewardedLoadingPopUp::OnRewardedDismiss() {
-    uIPopup->hiding.seconds = 0;
-    uIPopup->PlayHideAnimation();
-    StartRoutine(CloseSoon());
-}
-
 Routine RewardedLoadingPopUp::CloseSoon() {
     co_await NextFrame();
     HideWithEvent();

@@ -27,7 +27,7 @@ public:
 private:
     void OnRewardedReady();
     void OnRewardedLoadFailed(std::string) { ShowUnavailable("failed"); }
-    void OnRewardedDismiss();
+    void OnRewardedDismiss() { StartRoutine(CloseSoon()); }
     Routine TimeoutRoutine();
     Routine CloseSoon();
     void ShowUnavailable(const std::string& reason);
