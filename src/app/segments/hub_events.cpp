@@ -37,6 +37,8 @@ constexpr NamedEvent kEvents[] = {
 namespace carSystem {
 using namespace Quenbrel::CarSystem::EventManager;
 constexpr NamedEvent kEvents[] = {
+    NAMED(OnProxyCarSpawned), NAMED(OnPlayerCarSpawned), NAMED(OnAICarSpawned), NAMED(OnGhostCarSpawned),
+    NAMED(OnMultiplayerClientCarSpawned),
     NAMED(OnLatePoliceCarSpawned), NAMED(OnAllCarsInGarageAreInstantiated), NAMED(OnCarsInstantiateInShowroom),
     NAMED(OnAllCarsInRaceAreSpawned), NAMED(OnAllCarsInRaceDestroyed), NAMED(OnGarageUpdated), NAMED(OnActiveCarChanged),
     NAMED(OnActiveCarChangedForRace), NAMED(OnPreviewCarChanged), NAMED(OnActiveRaceCategoryListChanged), NAMED(OnUpgradeCar),

@@ -51,7 +51,7 @@ Routine ApproachByMouse(Ref<Selectable> control, bool& pressed) {
     const Ref<ScrollView> view = control->GetInParents<ScrollView>();
     if (view && !view->Viewport().ContainsScreen(middle)) {
         const Vector2 window = Focus::MiddleOf(view->Viewport()), way = middle - window;
-        const bool onwards = std::abs(way.x) > std::abs(way.y) ? way.x > 0 : way.y < 0;
+        const bool onwards = view->vertical ? way.y < 0 : way.x > 0;
         Hands::Move("<Mouse>/position", {window.x, window.y, 0});
         Hands::Move("<Mouse>/scroll", {0, onwards ? -1.f : 1.f, 0});
         co_await RealSeconds(0.1);
