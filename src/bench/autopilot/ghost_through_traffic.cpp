@@ -2,6 +2,7 @@
 
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"
+#include "engine/physics/wheel_collider.h"
 #include "traffic/car/traffic_car.h"
 
 void GhostThroughTraffic::Begin(const SceneObject& car) {
@@ -29,12 +30,15 @@ void GhostThroughTraffic::End() {
 
 void GhostThroughTraffic::StepAside(const SceneObject& car) {
     StepBack();
-    for (const Ref<Collider>& collider : car.GetAllInChildren<Collider>(true)) {
-        const int layer = collider->object->layer;
-        if (collider->IsTrigger() || (layer != LayerNamed("Torvex_Vehicle") && layer != LayerNamed("Torvex_WheelCollider"))) continue;
-        aside.emplace_back(collider->object, layer);
-        collider->object->layer = LayerNamed("ResetLayer");
-    }
+    const auto stepAside = [this](const auto& part) {
+        aside.emplace_back(part, part->layer);
+        part->layer = LayerNamed("ResetLayer");
+    };
+    for (const Ref<Collider>& collider : car.GetAllInChildren<Collider>(true))
+        if (!collider->IsTrigger() && collider->object->layer == LayerNamed("Torvex_Vehicle")) stepAside(collider->object);
+    // They are no colliders, but feel for the ground: without this they stand on whoever drives through, and ride along.
+    for (const Ref<WheelCollider>& wheel : car.GetAllInChildren<WheelCollider>(true))
+        if (wheel->object->layer == LayerNamed("Torvex_WheelCollider")) stepAside(wheel->object);
 }
 
 void GhostThroughTraffic::StepBack() {

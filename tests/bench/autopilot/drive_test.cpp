@@ -1,5 +1,6 @@
 #include "bench/autopilot/graphics_bench_auto_drive.h"
 #include "engine/assets/content.h"
+#include "engine/physics/wheel_collider.h"
 #include "foundation/events/hubs.h"
 #include "support/race_test.h"
 #include "traffic/car/traffic_car.h"
@@ -65,12 +66,15 @@ TEST_F(BenchAutoDrive, ARivalAtTheStartDoesNotPushTheCarAway) {
     Start("HeadToHead", {.traffic = false});
     const Ref<GraphicsBenchAutoDrive> driver = GraphicsBenchAutoDrive::Install(true, 110, 400, 1, "", 300, false);
     RunFrames(2);
-    Place(Opponent(0), Player()->Position(), Player()->Rotation(), 0);
+    // Just below the wheels, which are still in the air
+    Place(Opponent(0), Player()->Position() - Vector3::Up() * 0.5f - Player()->Forward() * 3, Player()->Rotation(), 60);
     EXPECT_TRUE(RunUntil([&] { return driver->Pass == 1; }));
     EXPECT_NEAR(driver->Distance, 300, 0.5);
     EXPECT_FALSE(Player()->GetAllInChildren<Collider>().empty());
     for (const Ref<Collider>& collider : Player()->GetAllInChildren<Collider>())
         EXPECT_NE(collider->object->layer, LayerNamed("ResetLayer")) << "later they touch";
+    for (const Ref<WheelCollider>& wheel : Player()->GetAllInChildren<WheelCollider>())
+        EXPECT_EQ(wheel->object->layer, LayerNamed("Torvex_WheelCollider"));
 }
 
 TEST_F(BenchAutoDrive, WaitsForCarsThatStandAndThenPassesThroughThem) {
