@@ -79,6 +79,7 @@ private:
         object->Add<MeshFilter>()->SetSharedMesh(filter->SharedMesh());
         const Ref<MeshRenderer> copy = object->Add<MeshRenderer>();
         copy->SetSharedMaterials(MaterialsOf(*original));
+        copy->SetOwnColor(original->OwnColor());
         copy->shadowCasting = original->shadowCasting;
         copy->receivesShadows = original->receivesShadows;
         copy->reflectionProbeUsage = original->reflectionProbeUsage;
