@@ -26,7 +26,7 @@ const AtStart armBlobShadowAbProbe(StartMoment::AfterFirstScene, BlobShadowAbPro
 
 void BlobShadowAbProbe::BootstrapFromConfig() {
     const Options& options = Program::GetOptions();
-    if (!kDebugBuild || !options.scene.empty() || !options.preview.empty()) return;
+    if (!options.scene.empty() || !options.preview.empty()) return;
     const auto file = OverrideFile::Read("blobab.cfg");
     if (!file) return;
     if (IsStressAsked(file->text)) {
