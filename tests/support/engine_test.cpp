@@ -2,6 +2,7 @@
 
 #include "engine/app/loop.h"
 #include "engine/app/program.h"
+#include "engine/text/culture.h"
 #include "engine/time/clock.h"
 
 namespace {
@@ -29,6 +30,7 @@ class Preparation : public testing::Environment {
     void SetUp() override {
         testing::UnitTest::GetInstance()->listeners().Append(new FatalErrors);
         Program::PrepareTests();
+        Culture::SetDevice("");  // whatever language the machine speaks
         AtStart::Run(StartMoment::ResetStatics);
         AtStart::Run(StartMoment::BeforeFirstScene);
         AtStart::Run(StartMoment::AfterFirstScene);

@@ -59,8 +59,8 @@ void CameraMotionBlurABProbe::Report() {
     window = {};
     LogInfo(Format("MBAB tier='{0}' {1} ", Quality::Levels().at(static_cast<size_t>(qualityLevel)).name,
                    CameraMotionBlurRuntime::Describe()) +
-            Format("win off={0:0.00} on={1:0.00} d={2:0.00} | total off={3:0.00} on={4:0.00} ", off.Ms(), on.Ms(),
-                   on.Ms() - off.Ms(), total[0].Ms(), total[1].Ms()) +
-            Format("d={0:0.00} n={1}/{2} pos={3}/{4}", total[1].Ms() - total[0].Ms(), total[0].frames, total[1].frames,
-                   windowsPositive, windows));
+            Format(Culture::Device(), "win off={0:0.00} on={1:0.00} d={2:0.00} | total off={3:0.00} on={4:0.00} ", off.Ms(),
+                   on.Ms(), on.Ms() - off.Ms(), total[0].Ms(), total[1].Ms()) +
+            Format(Culture::Device(), "d={0:0.00} n={1}/{2} pos={3}/{4}", total[1].Ms() - total[0].Ms(), total[0].frames,
+                   total[1].frames, windowsPositive, windows));
 }

@@ -24,17 +24,18 @@ void LogScenes() {
 void LogCars() {
     int models = 0;
     ForEachCounted([&](Object& thing) { models += dynamic_cast<CarModel_SO*>(&thing) != nullptr; });
+    const std::string none = Format(Culture::Device(), "tex=0 {0:0.0} MB, meshes=0 {0:0.0} MB", 0);
     BenchLog(
         "CENSUS summary carModelsLoaded={0} carsWithPrefab=0 driven= unique all: {1} | driven car: {1} | idle cars only: {1} "
         "mipLimit={2}",
-        models, "tex=0 0.0 MB, meshes=0 0.0 MB", TextureDetail::MipLimit());
+        models, none, TextureDetail::MipLimit());
 }
 
 void LogMem(std::string_view when) {
     const MemoryFigures now = MemoryFigures::Now();
     BenchLog("CENSUS mem {0}: {1}", when,
-             Format("texMB={0:0.0} texCurMB={1:0.0} allocMB={2:0.0} reservedMB={3:0.0}", now.textures, now.texturesNow,
-                    now.allocated, now.reserved));
+             Format(Culture::Device(), "texMB={0:0.0} texCurMB={1:0.0} allocMB={2:0.0} reservedMB={3:0.0}", now.textures,
+                    now.texturesNow, now.allocated, now.reserved));
 }
 
 // Here a car's definition never holds its object: that is loaded for those who drive it, and goes with them. So no car has
@@ -47,7 +48,8 @@ Routine TakeCensus(const BenchConfig& config) {
     Assets::ReleaseUnused();
     co_await NextFrame();
     LogMem("control unload (nothing cut)");
-    BenchLog("CENSUS alive after control unload: driven car {0} | idle cars only {0}", "tex 0/0 (0.0 MB) meshes 0/0 (0.0 MB)");
+    const std::string none = Format(Culture::Device(), "tex 0/0 ({0:0.0} MB) meshes 0/0 ({0:0.0} MB)", 0);
+    BenchLog("CENSUS alive after control unload: driven car {0} | idle cars only {0}", none);
     BenchLog("CENSUS cut idle CarModel_SO.prefab refs=0");
     Assets::ReleaseUnused();
     co_await NextFrame();

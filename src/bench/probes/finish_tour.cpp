@@ -49,7 +49,7 @@ struct FrameCosts {
         ++gpuFrames;
     }
     std::string ToText() const {
-        return Format("dt={0:0.00} gpu={1:0.00} frames={2}", frames > 0 ? frameMs / frames : 0,
+        return Format(Culture::Device(), "dt={0:0.00} gpu={1:0.00} frames={2}", frames > 0 ? frameMs / frames : 0,
                       gpuFrames > 0 ? gpuMs / gpuFrames : 0, frames);
     }
 };
@@ -175,8 +175,8 @@ Ref<Renderer> GraphicsBenchFinishTour::PaintedBody(const Transform* car) {
 std::string GraphicsBenchFinishTour::MaterialText(const Material* material) {
     using Paint = CarPaintProperties;
     if (!material) return "mat=null";
-    return Format("mat={0} metallic={1:0.##} smooth={2:0.##} coat={3:0.##} tint={4} base={5}", AsOneWord(material->name),
-                  material->GetFloat(Paint::Metallic), material->GetFloat(Paint::Smoothness),
+    return Format(Culture::Device(), "mat={0} metallic={1:0.##} smooth={2:0.##} coat={3:0.##} tint={4} base={5}",
+                  AsOneWord(material->name), material->GetFloat(Paint::Metallic), material->GetFloat(Paint::Smoothness),
                   material->GetFloat(Paint::ClearCoatMask), HexText(material->GetColor(Paint::CoatTint)),
                   HexText(material->GetColor(Paint::BaseColor)));
 }

@@ -77,7 +77,7 @@ void FlyoverFigures::ReportBins(const char* line, const std::vector<double>& sum
         std::string states;
         for (int state = 0; state < stateCount; ++state)
             if (const int frames = cells.Frames[Cell(bin, state)]; frames > 0)
-                states += Format(" {0}={1:F2}/{2}", label(state), sums[Cell(bin, state)] / frames, frames);
+                states += Format(Culture::Device(), " {0}={1:F2}/{2}", label(state), sums[Cell(bin, state)] / frames, frames);
         if (!states.empty())
             LogProbe("{0}{1} d={2:F0}{3}", line, bin, lapLength * static_cast<float>(bin) / static_cast<float>(bins), states);
     }

@@ -14,7 +14,7 @@ constexpr const char* kCutoff = "_Cutoff";
 template <class T>
 std::string ListedNumbers(const List<T>& values) {
     std::string text;
-    for (const T value : values) text += (text.empty() ? "" : ",") + ToText(value);
+    for (const T value : values) text += (text.empty() ? "" : ",") + ToText(value, {}, Culture::Device());
     return text;
 }
 
@@ -185,7 +185,8 @@ void FlyoverCutoff::ResolveCutoffMaterials(const List<std::string>& names) {
 
 std::string FlyoverCutoff::CutoffMaterialSummary() const {
     std::vector<std::string> texts;
-    for (const Found& found : all) texts.push_back(Format("{0}({1:F2})", found.material->name, found.original));
+    for (const Found& found : all)
+        texts.push_back(Format(Culture::Device(), "{0}({1:F2})", found.material->name, found.original));
     return texts.empty() ? "<NONE FOUND>" : Join(texts, "+");
 }
 

@@ -38,7 +38,7 @@ List<Ref<Renderer>> RenderersNamed(const Transform& parent, const std::string& p
 
 std::string FogText() {
     const Surroundings& scene = Environment::Current();
-    return Format("{0:F0}->{1:F0}", scene.fogStart, scene.fogEnd);
+    return Format(Culture::Device(), "{0:F0}->{1:F0}", scene.fogStart, scene.fogEnd);
 }
 
 }  // namespace
@@ -393,7 +393,7 @@ std::string FlyoverStates::StateLabel(int state) const {
     if (const int* size = ValueIn(s.shadowResStates, state); size && *size > 0) return Format("shadowRes{0}", *size);
     if (const float* metres = ValueIn(s.shadowDistanceStates, state)) return Format("shadowDist{0:F0}", *metres);
     if (const float* alpha = ValueIn(s.cutoffStates, state); alpha && *alpha >= 0) return Format("cut{0}", percent(*alpha));
-    if (const float* scale = ValueIn(s.renderScaleStates, state)) return Format("renderScale{0:F2}", *scale);
+    if (const float* scale = ValueIn(s.renderScaleStates, state)) return Format(Culture::Device(), "renderScale{0:F2}", *scale);
     return "scene";
 }
 

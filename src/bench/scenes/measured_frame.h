@@ -5,10 +5,10 @@
 #include "engine/render/quality.h"
 #include "engine/render/texture.h"
 
-// Straight to the log.
+// Straight to the log, with numbers as the device writes them.
 template <class... Values>
 void LogProbe(std::string_view text, const Values&... values) {
-    LogInfo(Format(text, values...));
+    LogInfo(Format(Culture::Device(), text, values...));
 }
 
 struct FrameCost {

@@ -1,4 +1,4 @@
-// How a country writes numbers and dates. Texts for machines and logs use the invariant culture, which is always the same.
+// How a country writes numbers and dates. Texts for machines use the invariant culture, which is always the same.
 #pragma once
 
 #include "engine/standard.h"

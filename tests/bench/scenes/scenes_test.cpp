@@ -112,6 +112,10 @@ TEST(FlyoverFigures, LeaveOutBrokenReadingsAndTellWhatBoundsThePicture) {
                              "FLYOVER TOTAL state=off frames=1 gpu=0.00ms cpu=10.00ms worstBin=-1 worstGpu=0.00ms",
                              "FLYOVER BIN 1 d=1000 on=3.00/2", "FLYOVER MBIN 3 d=3000 off=0.00/1"})
         EXPECT_TRUE(log.Has(line)) << line;
+    Culture::SetDevice("tr-TR");
+    figures.Report(4000, [](int) { return std::string("on"); });
+    Culture::SetDevice("");
+    EXPECT_TRUE(log.Has("gpu=3,00ms"));
 }
 
 TEST_F(BenchScenes, BlobsAreComparedFromTheSameSpotAndTheFileIsReadCarefully) {
