@@ -163,7 +163,6 @@ private:
     bool HasRealCollisionContact(const Collision& collision) const;
     void TriggerCrashFromZone(const RigidBody* other);
     void ApplyRearImpactRestitution(const RigidBody* other);
-    void SlowWhoHitHard(const Collision& collision) const;
     bool TryCrashFromPolicePlow(const Collision& collision);
     bool TryBeginRivalYield(const Collision& collision);
     void TryChainCrashFromTraffic(const Collision& collision);

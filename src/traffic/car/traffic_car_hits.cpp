@@ -13,7 +13,6 @@ namespace {
 constexpr float kSideHitShare = 0.45f, kEndHitShare = 0.65f;  // of the least crash speed
 constexpr float kSideBeyond = 0.55f, kEndBeyond = 0.9f;       // m from the car's middle
 constexpr double kChainCrashRecoverCooldown = 1.5;            // s
-constexpr float kWreckedByThisHit = 0.2f;                     // s since it became a wreck, at most
 
 }  // namespace
 
@@ -26,9 +25,7 @@ void TrafficCar::OnCollisionEnter(const Collision& collision) {
     AbortRivalYield();
     NotePlayerContact();
     if (!IsCrashed() && HasRealCollisionContact(collision)) TriggerCrashFromZone(collision.body);
-    if (!IsCrashed()) return;
-    ApplyRearImpactRestitution(collision.body);
-    SlowWhoHitHard(collision);
+    if (IsCrashed()) ApplyRearImpactRestitution(collision.body);
 }
 
 void TrafficCar::OnCollisionStay(const Collision& collision) {
@@ -97,15 +94,6 @@ void TrafficCar::ApplyRearImpactRestitution(const RigidBody* other) {
     const float closing = Dot(forward, other->Velocity() - body->Velocity());
     if (closing > 0 && Dot(forward, other->Position() - body->Position()) < 0)
         body->AddForce(forward * (closing * wreck.rearImpactRestitution), ForceMode::VelocityChange);
-}
-
-// Traffic is light, so that it flies out of the way: by its weight alone, a fast car could ram its way to the finish.
-// That counts once for each: neither a second hit nor a pile-up stops him dead, nor does what hits him from behind.
-void TrafficCar::SlowWhoHitHard(const Collision& collision) const {
-    if (!collision.body || crashTotalTimer > kWreckedByThisHit) return;
-    const float taken = Dot(collision.impulse, FlatDirection(collision.body->Velocity())) / collision.body->Mass();
-    const float loss = wreck.hardHitLoss * InverseLerp(wreck.hardHitFrom, wreck.hardHitFull, taken);
-    collision.body->AddForce(collision.body->Velocity().Flat() * -loss, ForceMode::VelocityChange);
 }
 
 bool TrafficCar::TryCrashFromPolicePlow(const Collision& collision) {

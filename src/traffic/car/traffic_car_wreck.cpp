@@ -60,7 +60,7 @@ void TrafficCar::HandleCrashPhysics(float seconds) {
     if (grounded) ApplyCrashTireForces(seconds);
     CapUpwardSpeed();
 
-    constexpr float kRestSpeed = 1;  // m/s
+    constexpr float kRestSpeed = 1;  // m/s; a faster one would freeze on the spot
     const bool settled = crashTotalTimer >= wreck.crashPhysicsDuration && body->Velocity().Length() < kRestSpeed &&
                          (grounded || crashTotalTimer >= wreck.maxCrashWaitDuration);
     const bool leftAlone = Time::Now() - lastPlayerContactTime >= wreck.postReleaseSettleDuration;
@@ -73,10 +73,9 @@ void TrafficCar::ApplyCrashTireForces(float seconds) {
     const float rolling = Dot(body->Velocity(), forward), sliding = Dot(body->Velocity(), right);
     crashLateralSlip = std::abs(sliding);
     const bool brakes = crashTotalTimer >= wreck.crashDriverReactionTime;
-    const float grip = IsBehindPlayer() ? 1 : wreck.crashGripAheadOfPlayer;
-    const float deceleration = brakes ? wreck.crashBrakeDeceleration * grip : wreck.crashRollingDeceleration;
+    const float deceleration = brakes ? wreck.crashBrakeDeceleration : wreck.crashRollingDeceleration;
     body->AddForce(forward * (MoveTowards(rolling, 0, deceleration * seconds) - rolling) +
-                       right * (MoveTowards(sliding, 0, wreck.crashLateralGrip * grip * seconds) - sliding),
+                       right * (MoveTowards(sliding, 0, wreck.crashLateralGrip * seconds) - sliding),
                    ForceMode::VelocityChange);
 }
 

@@ -7,16 +7,12 @@ DESCRIBE(WreckTuning) {
     FIELD(pushContactGraceTime);
     FIELD(sustainedPushDuration);
     FIELD(rearImpactRestitution);
-    FIELD(hardHitLoss);
-    FIELD(hardHitFrom);
-    FIELD(hardHitFull);
     FIELD(crashLinearDamping);
     FIELD(crashAngularDamping);
     FIELD(crashDriverReactionTime);
     FIELD(crashRollingDeceleration);
     FIELD(crashBrakeDeceleration);
     FIELD(crashLateralGrip);
-    FIELD(crashGripAheadOfPlayer);
     FIELD(maxCrashUpwardSpeed);
     FIELD(crashPhysicsDuration);
     FIELD(maxCrashWaitDuration);

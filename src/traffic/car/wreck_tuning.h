@@ -6,14 +6,11 @@ struct WreckTuning {
     float pushContactGraceTime = 0.15f;   // s between touches that still make one push
     float sustainedPushDuration = 0.25f;  // s of pushing wreck it at any speed
     float rearImpactRestitution = 0.35f;  // share of the closing speed that it gets from behind
-    float hardHitLoss = 0;                // share of his speed that a hard hit costs the player besides
-    float hardHitFrom = 11, hardHitFull = 16;  // m/s that the hit itself takes: nothing more, and all of that share
 
     float crashLinearDamping = 0.8f, crashAngularDamping = 2.5f;
     float crashDriverReactionTime = 0.7f;                               // s until the driver brakes
     float crashRollingDeceleration = 0.6f, crashBrakeDeceleration = 5;  // m/s², before and after
     float crashLateralGrip = 8;                                         // m/s²
-    float crashGripAheadOfPlayer = 1;                                   // share of both, until he has passed it
     float maxCrashUpwardSpeed = 4;                                      // m/s
 
     float crashPhysicsDuration = 0.75f;      // s that it stays a wreck at least
