@@ -56,7 +56,8 @@ void TrafficCar::MoveAlong(float travel, float seconds) {
     next.position = ground.GetGroundedDrivePosition(now.position + direction * travel, now.position.y, CurrentSpeed(), seconds);
     const Quaternion aligned = Quaternion::LookRotation(AlongGround(direction, ground.Up(), direction), ground.Up());
     const float turnRate = rotationSpeed * Lerp(0.5f, 1, InverseLerp(0, MaxSpeed(), CurrentSpeed()));
-    next.rotation = Slerp(now.rotation, aligned, turnRate * seconds).Normalized();
+    // From its path, not from how a rival has turned it: it would whirl across the next lane.
+    next.rotation = Slerp(yield ? yield->path.rotation : now.rotation, aligned, turnRate * seconds).Normalized();
 
     if (yield) {
         yield->path = next;
