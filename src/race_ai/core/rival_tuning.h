@@ -59,7 +59,6 @@ struct RivalTuning {
     bool raceLaunchSyncWheels = true;
     float raceLaunchMaxSpeedOverPlayerKmh = 5;
     float racePreStartHoldLeadMeters = 10;  // 0: no hold
-    float racePreStartRoomMeters = 0;       // more, where several rivals could close all lanes right in front of the player
 
     // Steering
     float lookAheadDistanceMin = 10, lookAheadDistanceMax = 35;  // m

@@ -42,8 +42,7 @@ bool RaceStart::IsLaunching(float duration) {
 float RaceStart::SpeedCapKmh() {
     const PlayerView& player = driver.player;
     if (!RaceStartedFlag() || tuning.racePreStartHoldLeadMeters <= 0 || !player || !IsLaunching()) return kNoLimit;
-    const float room = Torvex_RivalAI::RaceRivals().size() > 1 ? tuning.racePreStartRoomMeters : 0;
-    return StartPhaseCapKmh(player.speedKmh, player.lead, tuning.racePreStartHoldLeadMeters + room, HasRaceStarted());
+    return StartPhaseCapKmh(player.speedKmh, player.lead, tuning.racePreStartHoldLeadMeters, HasRaceStarted());
 }
 
 void RaceStart::SyncOncePlayerRolls() {

@@ -49,7 +49,7 @@ const std::vector<TrafficSighting>& TrafficView::Heeded() {
     if (std::exchange(heededKnown, true)) return heeded;
     heeded.clear();
     for (const TrafficSighting& other : all)
-        if ((driver.IsRival() || !other.car->IsPhysicallySimulated()) && !driver.ghost.Hides(other)) heeded.push_back(other);
+        if (!other.car->IsPhysicallySimulated() && !driver.ghost.Hides(other)) heeded.push_back(other);
     return heeded;
 }
 
@@ -83,18 +83,16 @@ Sides TrafficView::SideContacts(Vector3 right) const {
     return sides;
 }
 
-// A wreck counts: whoever has it before his nose does not scrape along it.
 bool TrafficView::IsCloseAhead() const {
     constexpr float kRange = 50, kOverlapMargin = 0.25f, kLeastGap = 8, kTime = 0.4f, kDeepestTouch = 0.6f;
     const OwnCar& own = driver.car;
     const Vector3 road = driver.lanes.FlatRoadForward();
     const float speed = Dot(own.Velocity(), road);
     return std::ranges::any_of(all, [&](const TrafficSighting& other) {
-        if (other.distance > kRange) return false;
-        const Footprint there = other.At({own.position, road, Dot(other.offset, road)});
-        const float gap = there.distance - own.halfLength - there.halfLength;
-        return gap >= -kDeepestTouch && gap < std::max(kLeastGap, (speed - there.speed) * kTime) &&
-               std::abs(there.lateral) < own.HalfWidth() + there.halfWidth - kOverlapMargin;
+        if (other.distance > kRange || other.car->IsPhysicallySimulated()) return false;
+        const float gap = Dot(other.offset, road) - own.halfLength - other.car->HalfLength;
+        return gap >= -kDeepestTouch && gap < std::max(kLeastGap, (speed - other.car->EffectiveSpeed()) * kTime) &&
+               std::abs(Dot(other.offset, RightOf(road))) < own.HalfWidth() + other.car->HalfWidth - kOverlapMargin;
     });
 }
 

@@ -29,7 +29,7 @@ public:
 
     void Look();
     const std::vector<TrafficSighting>& All() const { return all; }
-    const std::vector<TrafficSighting>& Heeded();  // without what the car passes through; police heed no wrecks
+    const std::vector<TrafficSighting>& Heeded();  // without wrecks, and without what the car passes through
     float LookAheadDistance() const;               // m
 
     bool IsTouching() const;

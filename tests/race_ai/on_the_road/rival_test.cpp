@@ -6,22 +6,7 @@
 
 namespace {
 
-class Rival : public DriverTest {
-protected:
-    // The nearest car ahead becomes a wreck as heavy and tall as a bus, alone on the road.
-    static Ref<TrafficCar> BusWreckAhead() {
-        const Ref<TrafficCar> car = TrafficAhead();
-        if (!car) return nullptr;
-        for (const Ref<TrafficCar>& other : List(Scenes::FindFirst<TrafficController>()->ActiveTrafficCars()))
-            if (other != car) other->object->SetActive(false);
-        car->Get<BoxCollider>()->SetCenter({0, 1.6f, 0});
-        car->Get<BoxCollider>()->SetSize({2.5f, 2.8f, 10});
-        Place(Opponent(0), car->transform->ToWorld({0, 0.05f, -20}), car->transform->Rotation(), 200);
-        car->PrepareForRearImpact(Opponent(0));
-        car->Body()->SetMass(5100);
-        return car;
-    }
-};
+using Rival = DriverTest;
 
 TEST_F(Rival, RollsAheadOfThePlayerToTheStart) {
     StartOn("StandardStreetRace");
@@ -31,9 +16,6 @@ TEST_F(Rival, RollsAheadOfThePlayerToTheStart) {
         EXPECT_NEAR(Kmh(Opponent(i)), Kmh(Player()), i == 1 ? 45 : 35) << i;  // the second comes from behind
         EXPECT_NEAR(Driver(i).lanes.Ahead().LateralOf(Opponent(i)->Position()), 0, 0.2) << i;
     }
-    Leave();
-    StartOn("HeadToHead");
-    EXPECT_NEAR(-Driver().player.lead, 10, 6) << "alone it closes no lane";
 }
 
 TEST_F(Rival, GoesRoundWhatStandsInItsLaneInEveryWayOfChoosing) {
@@ -147,30 +129,16 @@ TEST_F(Rival, GhostsOnlyFarBehindThePlayer) {
     EXPECT_FALSE(Driver().ghost.IsGhosting());
 }
 
-TEST_F(Rival, GoesRoundAWreck) {
+TEST_F(Rival, StaysOnTheRoadWhenItHitsTheWreckOfABus) {
     StartOn("HeadToHead", true);
     RunSeconds(1);
-    const Ref<TrafficCar> wreck = BusWreckAhead();
-    ASSERT_TRUE(wreck && wreck->IsCrashed());
-    Place(Opponent(0), wreck->transform->ToWorld({0, 0.05f, -110}), wreck->transform->Rotation(), 180);
-    Driver().gap.Clear();
-    float slowest = 180;
-    RunUntil(
-        [&] {
-            slowest = std::min(slowest, Kmh(Opponent(0)));
-            return Opponent(0)->ToLocal(wreck->transform->Position()).z < -10;
-        },
-        8);
-    EXPECT_LT(Opponent(0)->ToLocal(wreck->transform->Position()).z, 0);
-    EXPECT_GT(slowest, 120);
-}
-
-// If it kept its speed while it pushes the wreck along, it would rear up and fly.
-TEST_F(Rival, StaysOnTheRoadWhenItHitsAWreck) {
-    StartOn("HeadToHead", true);
-    RunSeconds(1);
-    const Ref<TrafficCar> wreck = BusWreckAhead();
-    ASSERT_TRUE(wreck && wreck->IsCrashed());
+    const Ref<TrafficCar> wreck = TrafficAhead();
+    ASSERT_TRUE(wreck);
+    for (const Ref<TrafficCar>& other : List(Scenes::FindFirst<TrafficController>()->ActiveTrafficCars()))
+        if (other != wreck) other->object->SetActive(false);
+    wreck->Get<BoxCollider>()->SetCenter({0, 1.6f, 0});
+    wreck->Get<BoxCollider>()->SetSize({2.5f, 2.8f, 10});
+    wreck->Body()->SetMass(3000);
     for (const float aside : {1.5f, 1.8f})
         for (const float gap : {0.5f, 1.3f, 1.7f}) {
             Put(Player(), 320, 0, 120);
@@ -178,6 +146,7 @@ TEST_F(Rival, StaysOnTheRoadWhenItHitsAWreck) {
             PutDriver(0, 300 - 7.5f - gap, 1, 230);
             Opponent(0)->SetPosition(Opponent(0)->ToWorld({aside, 0, 0}));
             wreck->PrepareForRearImpact(Opponent(0));
+            ASSERT_TRUE(wreck->IsCrashed());
             float highest = 0;  // m
             for (const double end = Time::Now() + 1.5; Time::Now() < end; RunFrames())
                 highest = std::max(highest, Opponent(0)->Position().y - Driver().lanes.Ahead().point.y);
