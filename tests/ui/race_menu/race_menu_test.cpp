@@ -18,6 +18,7 @@
 #include "engine/ui/selectable.h"
 #include "engine/ui/sprite.h"
 #include "foundation/currency/currency.h"
+#include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"
 #include "race/core/race_shortcut.h"
 #include "support/menu_test.h"
