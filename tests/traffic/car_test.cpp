@@ -304,7 +304,7 @@ TEST_F(TrafficTest, ItGivesWayToARivalForAMomentAndKeepsToItsLane) {
     car->BeginRivalYield();
     car->Body()->SetRotation(Quaternion::LookRotation({1, 0, 1}));  // as a rival's corner would turn it
     RunSeconds(0.2);
-    EXPECT_NEAR(car->Body()->Rotation().Forward().x, 0, 0.05);
+    EXPECT_NEAR((car->Body()->Rotation() * Vector3::Forward()).x, 0, 0.05);
     EXPECT_EQ(car->Body()->Mass(), 10);
     EXPECT_NEAR(car->Body()->Velocity().z, 100 / 3.6f, 0.1);
     RunSeconds(0.2);
