@@ -81,7 +81,11 @@ struct OnlineTimeTest : EngineTest {
 
 TEST_F(OnlineTimeTest, TheFirstValidAnswerCounts) {
     TimeServer silent([] { return ""; }), old([] { return Answer(DateTime(2023, 12, 31)); }), cut([] { return "short"; });
-    TimeServer right([] { return usleep(100'000), Answer(kToday); });
+    std::atomic<bool> oldWasHeard = false;
+    TimeServer right([&] {
+        while (!oldWasHeard) usleep(1000);
+        return Answer(kToday);
+    });
     time.serverList = {silent.name, old.name, cut.name, right.name, "no such host"};
     int told = 0;
     Handler<> listener([&] { ++told; });
@@ -91,6 +95,8 @@ TEST_F(OnlineTimeTest, TheFirstValidAnswerCounts) {
     LogCapture log;
     Task<bool> fetch = time.AsyncFetchOnlineTime();
     time.AsyncFetchOnlineTime();
+    for (int i = 0; log.messages.empty() && i < 3000; ++i) usleep(1000), RunFrames(1);
+    oldWasHeard = true;
     EXPECT_TRUE(Result(fetch));
     Quenbrel::Common::EventManager::OnOnlineTimeFetch -= listener;
     EXPECT_EQ(told, 1);
