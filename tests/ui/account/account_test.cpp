@@ -165,6 +165,23 @@ TEST_F(Account, StartingOverWipesTheProgressAndSignsInAnew) {
     EXPECT_EQ(Balance(kCash), 0);
 }
 
+TEST_F(Account, ASecondNoticeOpensNoSecondScreenBehindWhichTheQuestionWouldWipeTheProgress) {
+    SetBalance(kCash, 777);
+    Launch();
+    backend->accounts[42].deletionAt = 1;
+    Launch();
+    Answer("New account");
+    Launch();
+    EXPECT_TRUE(Eyes::SeesText("start from") && !Eyes::SeesText("To keep playing")) << Eyes::Describe();
+    Answer("Cancel");
+    Answer("Keep my account");
+    EXPECT_TRUE(Eyes::SeesText("Welcome back")) << Eyes::Describe();
+    Back();
+    EXPECT_FALSE(Eyes::SeesPopUp("AccountDialogPopUp")) << Eyes::Describe();
+    EXPECT_EQ(SkarvoltAccount::AccountId(), 42);
+    EXPECT_EQ(Balance(kCash), 777);
+}
+
 TEST_F(Account, OnceItIsDeletedThePlayerIsToldAndTheProgressGoes) {
     SetBalance(kCash, 777);
     Launch();
