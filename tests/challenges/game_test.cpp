@@ -11,6 +11,7 @@
 #include "economy/seasons/season_pass_data.h"
 #include "economy/seasons/season_pass_level_data.h"
 #include "economy/store/store_variables.h"
+#include "engine/app/loop.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -86,6 +87,17 @@ TEST_F(GameChallengesTest, ARaceThatIsWonMovesGoalsAndAchievementsAndOneThatIsLe
         RaceHub::QuitRace();
         EXPECT_EQ(Goal(0).CurrentValue, 1);
         EXPECT_EQ(Goal(2).CurrentValue, streak) << left;
+    }
+}
+
+TEST_F(GameChallengesTest, ARideCountsItsDistanceAlsoWhenTheWindowIsClosed) {
+    for (Event<>* end : {&RaceHub::OnQuitRace, &Loop::OnQuit}) {
+        const double before = Counters().DrivenKm;
+        Start("FreeRide", {.traffic = false});
+        RunSeconds(4);
+        (*end)();
+        EXPECT_GT(Counters().DrivenKm, before + 0.01);
+        Leave();
     }
 }
 

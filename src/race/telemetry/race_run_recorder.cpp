@@ -58,6 +58,8 @@ void Recording::Begin() {
     subscriptions.Add(Scenes::OnUnloaded, [this](const Ref<Scene>& scene) {
         if (scene == raceScene) Guarded<&Recording::OnRaceSceneEnds>();
     });
+    // Its scene ends with the program, but only after those who count the distance.
+    subscriptions.Add(Loop::OnQuit, [this] { Guarded<&Recording::OnRaceSceneEnds>(); });
     subscriptions.Add(
         CommonHub::OnSceneReadyToPlay, [this] { sceneReadyRealtime = Time::Real(); }, kWhenReady);
 }
