@@ -15,8 +15,9 @@ Event<> Loop::OnLowMemory;
 namespace {
 
 bool quitting = false;
-std::optional<double> askedToQuitAt;
+bool askedToQuit = false;
 int holds = 0;
+double heldFor = 0;  // s
 
 void Guarded(const std::function<void()>& part) {
     try {
@@ -123,7 +124,8 @@ void Loop::Run(double seconds) {
     while (!quitting) {
         RunFrame();
         Clocks::SleepUntilNextFrame(Window::MostFramesPerSecond());
-        if (askedToQuitAt || (seconds > 0 && Time::UnscaledNow() >= end)) Quit();
+        if (askedToQuit) heldFor += std::min(Time::UnscaledDelta(), Time::LongestDelta());  // nothing is settled in a stall
+        if (askedToQuit || (seconds > 0 && Time::UnscaledNow() >= end)) Quit();
     }
 }
 
@@ -132,8 +134,8 @@ Loop::Hold::~Hold() { --holds; }
 
 void Loop::Quit() {
     constexpr double kLongestHold = 5;  // s
-    if (!askedToQuitAt) askedToQuitAt = Time::UnscaledNow();
-    if (holds > 0 && Time::UnscaledNow() < *askedToQuitAt + kLongestHold) return;  // Run asks again after each frame
+    askedToQuit = true;
+    if (holds > 0 && heldFor < kLongestHold) return;  // Run asks again after each frame
     if (std::exchange(quitting, true)) return;
     try {
         OnQuit();
