@@ -119,12 +119,6 @@ void TextField::EndEdit() {
     OnEndEdit(text);
 }
 
-bool TextField::OnCancel() {
-    const bool edited = editing;
-    EndEdit();
-    return edited;
-}
-
 void TextField::OnPointerClick(PointerEvent& event) {
     Edit();
     if (!editing) return;

@@ -30,7 +30,6 @@ public:
     void OnBlur() override { EndEdit(); }
     void OnSubmit() override { Edit(); }
     void OnPointerClick(PointerEvent& event) override;
-    bool OnCancel() override;
 
 protected:
     bool IsBusy() const override { return editing; }

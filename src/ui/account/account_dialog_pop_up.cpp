@@ -63,6 +63,7 @@ void AccountDialogPopUp::OnEnableInit() {
 void AccountDialogPopUp::OnEnableInitAfterShow() {
     PopUpBase::OnEnableInitAfterShow();
     uIPopup->buttons[0]->takesFocus = true;
+    if (Dialog().OnSubmit) inputField->Edit();
 }
 
 void AccountDialogPopUp::OnDestroyInit() {
@@ -91,6 +92,7 @@ Task<> AccountDialogPopUp::Submit() {
         complaint = co_await Dialog().OnSubmit(inputField->Text());
     }
     if (!self) co_return;
-    if (complaint.empty()) CloseThen({});
-    else uIPopup->labels[1]->SetText(complaint);
+    if (complaint.empty()) co_return CloseThen({});
+    uIPopup->labels[1]->SetText(complaint);
+    if (inputField->HasFocus()) inputField->Edit();  // whoever has sent it from there corrects it there
 }

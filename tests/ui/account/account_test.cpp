@@ -3,6 +3,7 @@
 #include "app/consent/consent_manager.h"
 #include "app/save/save_manager.h"
 #include "challenges/achievements/play_games.h"
+#include "engine/input/device.h"
 #include "engine/scripted_player/eyes.h"
 #include "engine/scripted_player/hands.h"
 #include "engine/services/device.h"
@@ -84,6 +85,32 @@ TEST_F(Account, ANameIsRefusedInItsEditorThenTakenAndKeptForTheNextRun) {
     UseSettings(Json::MakeObject({{"pages", Json::MakeObject({{"support", "https://help.example/new?id=1"}})}}));
     EXPECT_THAT(Quenbrel::Managers::ConsentManager::GetSupportURL({}), testing::HasSubstr("&tf_support_code=SKRV-7Q2M-1042"));
     UseSettings({});
+}
+
+TEST_F(Account, TheEditorOfTheNameTakesWhatIsTypedAtOnce) {
+    Launch();
+    const auto type = [](const std::vector<std::string>& keys) {
+        for (const std::string& key : keys) {
+            StartRoutine(Hands::Tap("<Keyboard>/" + key));
+            RunFrames(4);
+        }
+        RunSeconds(1);
+    };
+    for (const auto way : {Hands::Way::Keys, Hands::Way::Pad, Hands::Way::Mouse}) {  // each gets out of it
+        AccountFlow::OpenUsernameEditor();
+        Settle();
+        Hands::way = way;
+        way == Hands::Way::Keys ? Back() : Click("Cancel");
+        EXPECT_FALSE(Eyes::SeesPopUp("AccountDialogPopUp"));
+    }
+    InputDevices::Remove(InputDevices::Current("Gamepad"));
+    AccountFlow::OpenUsernameEditor();
+    Settle();
+    type({"i", "d", "enter"});
+    EXPECT_TRUE(Eyes::SeesText("too short")) << Eyes::Describe();
+    type({"a", "enter"});
+    EXPECT_FALSE(Eyes::SeesPopUp("AccountDialogPopUp"));
+    EXPECT_EQ(SkarvoltAccount::DisplayName(), "ida");
 }
 
 TEST_F(Account, WhatNeedsABackendOrAPageIsOnlyOfferedWhereThereIsOne) {
