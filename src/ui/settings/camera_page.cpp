@@ -105,7 +105,14 @@ void CameraPage::RefreshValue() {
     const float base = live ? live->tuningApplier->GetBaseValue(selectedMode, selectedParameter) : 0;
     const float normalized = Settings().raceCameraTuning.Get(selectedMode, selectedParameter);
     valueSlider->Set(normalized, false);
-    valueText->SetText(Settings().raceCameraTuningRanges->Format(selectedParameter, base, normalized));
+
+    const RaceCameraTuningRanges_SO& ranges = *Settings().raceCameraTuningRanges;
+    std::string value = ranges.Format(selectedParameter, base, normalized);
+    // Outside a race there is no camera that it is added to: there it is told as the change that it is.
+    const auto* range = live ? nullptr : ranges.GetRange(selectedParameter);
+    const bool isChange = range && range->ApplyMode == RaceCameraTuningApplyMode::Additive;
+    if (isChange && !value.starts_with('-')) value.insert(0, "+");
+    valueText->SetText(value);
 }
 
 void CameraPage::ApplyLive(bool allModes) const {

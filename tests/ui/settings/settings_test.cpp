@@ -91,6 +91,7 @@ TEST_F(SettingsWindow, WhatWasChosenIsThereAfterARestart) {
     Click("Mode/Right");
     Click("SaveButton");
     Slide("ValueSlider", 1);
+    EXPECT_TRUE(Eyes::SeesText("+0.80 m")) << "higher than the camera of whatever car will race";
     Click("Tabs/Audio");
     Slide("MusicSlider", 0);
     Slide("SfxSlider", 0.375f);
@@ -125,6 +126,7 @@ TEST_F(SettingsWindow, InARaceTheCameraFollowsAtOnceAndOffersOnlyWhatItCan) {
     Click("Race/Settings");
     Click("Tabs/Camera");
     Click("Parameters/Choices/Fov");
+    EXPECT_TRUE(Eyes::SeesText("52°"));
     const float authored = Camera::Main()->fieldOfView;
     Slide("ValueSlider", 1);
     Settle();
