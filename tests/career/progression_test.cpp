@@ -93,6 +93,17 @@ TEST_F(ProgressionTest, RivalsAreMeasuredAgainstTheExpectationTheGarageOrTheCar)
     EXPECT_EQ(Model().PlayerDifficulty(job, Car("wick", 2)), 1);
 }
 
+TEST_F(ProgressionTest, NobodyWhoIsShownBeforeTheRaceWearsThePlateOfANewPlayersCar) {
+    const auto plateOf = [](const Ref<CarDatabase_SO>& car) {
+        return car->customizationGroupDict.At(CustomizationType::LicensePlateText)->DefaultItemId();
+    };
+    for (const auto& series : AllRaceListHolders_SO::Instance()->items)
+        for (const auto& race : series->raceSOList)
+            for (const auto& rival : race->aICarHolderList)
+                if (rival->driver && race->GameMode() != GameMode::EscapeFromPolice)
+                    EXPECT_NE(plateOf(rival->carDatabase), plateOf(Car("wick"))) << rival->driver->DriverName();
+}
+
 TEST_F(ProgressionTest, RivalsWhoAreShownBeforeTheRaceComeInTheLooksOfTheirPicture) {
     for (const auto& car : AllCarsDatabase_SO::Instance()->items)
         for (const auto& [type, group] : car->customizationGroupDict) group->savedItemId = group->itemList.back()->ID();
