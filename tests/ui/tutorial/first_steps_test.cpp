@@ -60,6 +60,25 @@ TEST_F(FirstUpgradeTest, BackAtAnyStepLeavesAGameThatCanBePlayedOn) {
     }
 }
 
+TEST_F(FirstUpgradeTest, WhoHasFoundTheWorkshopByHimselfIsOnlyLedToItIfHeCouldNotPayThere) {
+    const auto groups = Manager().tutorialGroupGraph->Nodes();
+    const auto lesson = *std::ranges::find(groups, "FirstUpgrade", &TutorialGroupNode::id);
+    for (const double cash : {100, 500}) {
+        Back();  // ends the lesson
+        Click("Main Menu/Upgrade");
+        SetBalance(LocalCurrencyType::CASH, cash);
+        lesson->stepGraph->IsCompleted = false;
+        Begin(lesson);  // as when he comes from the results
+        EXPECT_EQ(Holder(), "");
+        EXPECT_EQ(lesson->stepGraph->IsCompleted, cash == 500);
+        if (cash == 500) Click("Upgrade/Upgrade");
+        Back();
+        RunSeconds(1);
+        EXPECT_EQ(Eyes::SeesText("Let's work on your car"), cash == 100) << Eyes::Describe();
+        EXPECT_EQ(Balance(LocalCurrencyType::CASH), cash == 100 ? 500 : 0);
+    }
+}
+
 TEST_F(FirstUpgradeTest, WhoStartsOverIsTaughtAgain) {
     Back();
     ReferenceManager_Global::Instance()->ReloadGame(Quenbrel::Managers::LocalProgress::Delete);
