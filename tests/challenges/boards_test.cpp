@@ -103,6 +103,26 @@ TEST_F(ChallengeBoardTest, ABoardThatCannotBeFilledLeavesNothingBehind) {
     }
 }
 
+TEST_F(ChallengeBoardTest, APolicyMayRefuseCandidates) {
+    struct Refusing : IChallengeEligibilityPolicy {
+        std::set<std::string> refused{"a", "b"};
+        bool IsEligible(const ChallengeDefinition& definition, const ChallengeAssignmentContext& context,
+                        std::string& reason) const override {
+            reason = "too early for " + context.SlotId;
+            return !refused.contains(definition.Id);
+        }
+    } policy;
+    const std::string first = Slot("p", 0).DefinitionId, other = first == "a" ? "b" : "a";
+    Start(nullptr);
+    boards.emplace(*session, policy);
+    const ChallengeBoardActivationResult none = boards->Activate(board, "p");
+    EXPECT_EQ(none.Status, Activation::NoEligibleDefinition);
+    EXPECT_THAT(none.Errors, testing::Contains(testing::HasSubstr("too early for one")));
+    EXPECT_TRUE(session->SaveData->Boards.empty() && session->SaveData->Progress.empty());
+    policy.refused = {first};
+    EXPECT_EQ(Slot("p", 0).DefinitionId, other);
+}
+
 TEST_F(ChallengeBoardTest, ARefusedReplacementLeavesTheBoardWhole) {
     const std::string first = Slot("p", 0).DefinitionId, other = first == "a" ? "b" : "a";
     std::string error;
