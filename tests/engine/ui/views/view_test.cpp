@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/interface.h"
+#include "engine/ui/layout_group.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/views/flow_graph.h"
 #include "engine/ui/views/game_event.h"
@@ -293,6 +294,20 @@ TEST_F(ViewTest, KeysGoOnInAPopUpAndAfterItWhereTheyWere) {
     Submit();
     RunSeconds(0.3);
     EXPECT_EQ(Focus::Current(), second);
+}
+
+TEST_F(ViewTest, KeysBeginAtTheMainControlThoughThePopUpComesWithinOneFrame) {
+    Push({0, -1});
+    const Ref<PopUp> popUp = PopUps::Show("TestPopUp");
+    const auto row = Place<HorizontalLayoutGroup>({100, 100, 400, 100}, popUp->container.Get());
+    row->controlWidth = row->controlHeight = false;
+    const Ref<Button> no = MakeButton("", {0, 0, 100, 50}, &row->Place()), yes = MakeButton("", {0, 0, 100, 50}, &row->Place());
+    no->focusFirst = true;
+    Clocks::DriveByHand(0.3);
+    RunFrames();
+    Clocks::DriveByHand(1 / 60.);
+    EXPECT_EQ(popUp->GetVisibility(), Visibility::Visible);
+    EXPECT_EQ(Focus::Current(), no);
 }
 
 TEST_F(ViewTest, APopUpRemembersThatAQueueHidIt) {
