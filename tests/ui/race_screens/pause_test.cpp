@@ -2,12 +2,16 @@
 #include "engine/app/loop.h"
 #include "engine/input/device.h"
 #include "engine/ui/focus.h"
+#include "engine/ui/picture.h"
 #include "presentation/lights/car_light_controller.h"
 #include "race_screens.h"
 #include "services/ads/ad_events.h"
+#include "ui/framework/effects/background_view_manager.h"
 #include "vehicle_bridge/extras/car_light_states.h"
 
 namespace {
+
+bool IsBlurred() { return Scenes::FindFirst<BlurryBackgroundViewManager>()->uiImage->IsEnabled(); }
 
 TEST_F(RaceScreensTest, AfterAPauseTheRaceStandsStillForThreeSeconds) {
     Start("ch1_career/2", kEmptyRoad);
@@ -42,6 +46,25 @@ TEST_F(RaceScreensTest, LeavingTheWindowPausesAndLeavingItAgainDoesNotResume) {
         EXPECT_TRUE(Shows("Pause"));
     }
     Loop::OnFocus(true);
+}
+
+TEST_F(RaceScreensTest, TheRaceIsBlurredBehindThePauseAndClearBehindTheSettings) {
+    Start("FreeRide", kEmptyRoad);
+    const auto after = [](auto step) {
+        step();
+        RunFrames(30);
+        return IsBlurred();
+    };
+    const auto minimise = [] { Loop::OnPause(true), RunFrames(2), Loop::OnPause(false); };
+    const std::function<void()> ways[] = {minimise, Back};
+    for (const auto& pause : ways) {
+        EXPECT_TRUE(after(pause));
+        ASSERT_TRUE(Shows("Pause"));
+        EXPECT_FALSE(after([] { Control("Settings")->Click(); }));
+        EXPECT_TRUE(after(Back));
+        EXPECT_FALSE(after(Back));
+        EXPECT_TRUE(Shows("HUD"));
+    }
 }
 
 TEST_F(RaceScreensTest, ThePadsStartPausesAndResumes) {
@@ -112,6 +135,7 @@ TEST_F(ContinueTest, AVideoBuysTwentySecondsOnce) {
     RunFrames(90);
     EXPECT_FALSE(Shows("Pause"));
     ASSERT_TRUE(Control("GiveUpButton"));
+    EXPECT_TRUE(IsBlurred());
 
     Control("ContinueButton")->Click();
     RunFrames(5);
@@ -121,6 +145,7 @@ TEST_F(ContinueTest, AVideoBuysTwentySecondsOnce) {
         if (popUp->popUpName != "RaceContinuePopUp") popUp->Hide();
     RunFrames(160);
     EXPECT_EQ(Time::Now(), failedAt) << "it counts down";
+    EXPECT_FALSE(IsBlurred()) << "the player must see where his car is";
     ASSERT_TRUE(RunUntil([] { return !ShowsPopUp("RaceContinuePopUp"); }, 1));
 
     ASSERT_TRUE(RunOutOfTime());
