@@ -17,6 +17,11 @@ Ref<Selectable>& Held() {
     static auto& held = *new Ref<Selectable>;
     return held;
 }
+// Had the focus for want of anything else, as the way back while the next screen comes. It gives way to what comes.
+Ref<Selectable>& StandIn() {
+    static auto& standIn = *new Ref<Selectable>;
+    return standIn;
+}
 bool shown = false;
 
 // While keys or pad act on a control.
@@ -61,7 +66,7 @@ void ShowInView(const Selectable& control) {
 }
 
 template <class Rate>
-Selectable* Best(Rate rate) {
+Selectable* Best(Rate rate, bool (*fits)(const Selectable&) = IsReachable) {
     // In a race the keys drive, and nothing is worth the search.
     auto canTakeFocus = [](const Selectable* control) {
         const Canvas* canvas = control->Place().NearestCanvas();
@@ -75,7 +80,7 @@ Selectable* Best(Rate rate) {
     }
     std::stable_sort(rated.begin(), rated.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
     for (const auto& [value, control] : rated)
-        if (IsReachable(*control)) return control;
+        if (fits(*control)) return control;
     return nullptr;
 }
 
@@ -94,6 +99,7 @@ void Move(Vector2 direction) {
     Selectable* next = Focus::Next(*now, direction);
     if (!next) return;
     Focus::Set(next);
+    StandIn() = nullptr;  // the player has chosen it
     ShowInView(*next);
 }
 
@@ -122,9 +128,9 @@ void Navigate() {
     if (input.submit) {
         SetShown(true);
         // Without a focus, as after the mouse, it begins where the arrows would; only a screen's main control is pressed at once.
-        const bool begins = !(Held() && IsReachable(*Held()));
-        if (begins) Focus::Renew();
-        if (Held() && IsReachable(*Held()) && (!begins || Held()->focusFirst)) {
+        const Ref<Selectable> marked = Held() && IsReachable(*Held()) ? Held() : nullptr;
+        if (!marked || marked == StandIn()) Focus::Renew();
+        if (Held() && IsReachable(*Held()) && (marked ? Held() == marked : Held()->focusFirst)) {
             const Working working(*Held());
             Focus::OnSubmit(*Held());
             Held()->OnSubmit();
@@ -152,7 +158,9 @@ void Focus::Set(const Ref<Selectable>& next) {
 void Focus::Renew() {
     if (!shown) return;
     Layout::Update();  // on slow frames there has been none yet, and new controls still lie on one another
-    if (!(Held() && CanKeepFocus(*Held()))) Set(First());
+    if (Held() && Held() != StandIn() && CanKeepFocus(*Held())) return;
+    Set(First());
+    StandIn() = Held() && Held()->focusLast ? Held() : nullptr;
 }
 
 Vector2 Focus::MiddleOf(const RectTransform& place) {
@@ -184,8 +192,10 @@ Selectable* Focus::Neighbour(const Selectable& of, Vector2 direction) {
 }
 
 Selectable* Focus::First() {
-    return Best([](const Selectable& control) {
+    const auto rate = [](const Selectable& control) {
+        const bool isChosen = control.keepsFocusWhenDead && !control.IsInteractable();  // not the tab beside it
         const Vector2 at = MiddleOf(control.Place());
-        return (control.focusFirst ? 1e7f : control.focusLast ? 1e5f : 1e6f) + at.y * 4 - at.x;
-    });
+        return (control.focusFirst ? (isChosen ? 2e7f : 1e7f) : control.focusLast ? 1e5f : 1e6f) + at.y * 4 - at.x;
+    };
+    return Best(rate, [](const Selectable& control) { return control.focusFirst ? CanKeepFocus(control) : IsReachable(control); });
 }

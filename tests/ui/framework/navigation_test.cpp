@@ -6,7 +6,9 @@
 #include "economy/cards/card.h"
 #include "economy/offers/offer.h"
 #include "economy/rewards/card_rewards.h"
+#include "engine/scripted_player/hands.h"
 #include "engine/ui/button.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/sprite.h"
@@ -38,6 +40,31 @@ using namespace Quenbrel;
 namespace {
 
 struct NavigationTest : MenuTest {};
+
+TEST_F(NavigationTest, EnterPressesWhatTheScreenIsForAndNothingInItsPlace) {
+    const auto enter = [](int frames = 40) {
+        StartRoutine(Hands::Tap("<Keyboard>/enter"));
+        RunFrames(frames);
+    };
+    enter(3);  // "Story"; then again while the next screen comes, when only the top menu is there to stay
+    enter();
+    EXPECT_EQ(Node(), "Career - Race Selection") << Eyes::Describe();
+    EXPECT_TRUE(PopUps::Visible().empty());
+    EXPECT_EQ(Eyes::NameOf(*Focus::Current()), "Race Selection/Go");
+
+    Back();
+    Click("Sponsors");
+    Click("Race Selection/Go");
+    ASSERT_FALSE(Eyes::Controls("Before Race/Race")[0]->IsInteractable()) << "the player has no car for it";
+    enter();
+    EXPECT_EQ(Node(), "Before Race");
+    EXPECT_EQ(Eyes::NameOf(*Focus::Current()), "Change car");
+
+    while (Node() != "Start") Back();
+    Click("Main Menu/Store");
+    enter();
+    EXPECT_EQ(Node(), "Pack Store") << "it does not turn to the page whose tab is next";
+}
 
 TEST_F(NavigationTest, TheStoreLeadsBackToWhereItWasEntered) {
     Click("Main Menu/Races");
