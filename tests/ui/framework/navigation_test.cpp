@@ -250,6 +250,7 @@ TEST_F(SourcesTest, TheStoreSellsACarOnTheSpotAndStaysOpenForWhoCannotPay) {
     EXPECT_TRUE(Eyes::SeesPopUp(PopUpNameStrings::LocalCurrencyNotAvailablePopUp));
     Back();
     EXPECT_TRUE(Eyes::SeesPopUp(PopUpNameStrings::WhereToGetPopUp));
+    EXPECT_EQ(Focus::First()->object->name, "Close") << "Enter buys nothing at once";
     SetBalance(LocalCurrencyType::GOLD, 2 * car->Price()->Price());
     Click("BuyButton");
     EXPECT_TRUE(car->IsUnlocked());
