@@ -6,6 +6,8 @@
 #include "economy/cards/card.h"
 #include "economy/offers/offer.h"
 #include "economy/rewards/card_rewards.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/scripted_player/hands.h"
 #include "engine/ui/button.h"
 #include "engine/ui/focus.h"
@@ -64,6 +66,23 @@ TEST_F(NavigationTest, EnterPressesWhatTheScreenIsForAndNothingInItsPlace) {
     Click("Main Menu/Store");
     enter();
     EXPECT_EQ(Node(), "Pack Store") << "it does not turn to the page whose tab is next";
+}
+
+TEST_F(NavigationTest, TheGarageIsDrawnWhereItIsSeen) {
+    const auto isDrawn = [] { return Camera::Main()->clear == ClearMode::Sky; };
+    const List<std::pair<std::string, bool>> screens = {{"Main Menu/Store", false}, {"Choose avatar", false}, {"Main Menu/Customize", true}};
+    for (const auto& [control, isSeen] : screens) {
+        Click(control);
+        EXPECT_EQ(isDrawn(), isSeen) << control;
+        Back();
+        EXPECT_TRUE(isDrawn()) << "after " << control;
+    }
+    for (const char* control : {"Main Menu/Career", "Race Selection/Go"}) Click(control);
+    EXPECT_FALSE(isDrawn());
+    Click("Before Race/Upgrade");
+    EXPECT_TRUE(isDrawn());
+    Back();
+    EXPECT_FALSE(isDrawn());
 }
 
 TEST_F(NavigationTest, TheStoreLeadsBackToWhereItWasEntered) {
@@ -187,6 +206,24 @@ TEST_F(NavigationTest, TheLoadingScreenTakesNoBackAndHoldsTheQueueUntilItsBarIsF
     EXPECT_TRUE(Eyes::SeesText("<waited>"));
 }
 
+TEST_F(NavigationTest, NothingIsDrawnBehindTheLoadingScreenAndAllAfterIt) {
+    Choose("ch1_career/2");
+    bool leavesAtOnce = true;
+    const Handler<> whenReady = [&] {
+        EXPECT_FALSE(Screen::IsCovered());
+        if (std::exchange(leavesAtOnce, false)) UI::EventManager::LoadScene("MainMenu", false, false);
+    };
+    listening.Add(Common::EventManager::OnSceneReadyToPlay, whenReady, kWhenReady);
+    UI::EventManager::LoadScene("Racing", false, false);
+    for (const char* next : {"Racing", "MainMenu"}) {
+        ASSERT_TRUE(RunUntil([&] { return Scenes::Active()->name == next; }));
+        EXPECT_TRUE(Screen::IsCovered()) << next;
+    }
+    Settle();
+    EXPECT_TRUE(Eyes::SeesView("Main Menu/Home"));
+    EXPECT_FALSE(Screen::IsCovered());
+}
+
 TEST_F(NavigationTest, AnAdvertThatIsDueHoldsTheLoadUntilItIsOver) {
     namespace Adverts = StoreSystem::EventManager;
     Adverts::OnShowInterstitial.Clear();  // the test takes the place of the service
@@ -212,8 +249,10 @@ TEST_F(NavigationTest, ASceneThatDoesNotComeLeavesThePlayerInTheMenu) {
     Choose("ch1_career/2");
     UI::EventManager::LoadScene("Racing", false, false);
     ASSERT_TRUE(RunUntil([] { return Scenes::Active()->name == "Racing"; }));
+    EXPECT_TRUE(Screen::IsCovered());
     Common::EventManager::AdditiveScenesFailed("the road");
     Settle();
+    EXPECT_FALSE(Screen::IsCovered());
     EXPECT_TRUE(log.Has("the road"));
     EXPECT_EQ(Node(), "Start");
     EXPECT_TRUE(Eyes::SeesPopUp(PopUpNameStrings::InfoPopUp));
