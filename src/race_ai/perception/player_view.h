@@ -36,6 +36,7 @@ public:
     bool Owns(const Collider& collider) const;
     std::optional<Footprint> OnLane(float behind, float ahead);  // with the margins of other vehicles
 
+    bool Stands() const { return speedKmh < 5; }  // or nearly
     bool IsTrackable() const;  // he goes where his nose points
     bool IsSliding() const;
     bool HasAxleInTheAir();

@@ -52,23 +52,42 @@ float PoliceAssists::CatchUpAcceleration(float speed) const {
     return acceleration * driver.assist.FadeIn(driver.car.forward);
 }
 
-// In reverse the brake drives and the throttle brakes.
 bool PoliceAssists::ReverseToStandingPlayer() {
-    constexpr float kSlowestKmh = 5, kRamp = 25, kFullPedalKmh = 10, kToleranceKmh = 3, kFullLockDeg = 25;
     const PoliceCommonSettings& police = driver.Police();
     const PoliceTactics& tactics = driver.tactics;
     if (!police.enableReverseApproach || !driver.player || driver.player.speedKmh > police.reverseApproachPlayerMaxSpeedKmh)
         return false;
     const float beyond = -driver.chaseSpeed.BehindPlace() - police.reverseApproachStartDistance;
-    if (beyond <= 0 || driver.lanes.IsMisaligned() || tactics.launching || tactics.IsResetBraking()) return false;
-
-    const float missingKmh = Lerp(kSlowestKmh, police.reverseApproachMaxSpeedKmh, beyond / kRamp) +
-                             Dot(driver.car.Velocity(), driver.car.forward) * kKmhPerMps;
+    if ((beyond <= 0 && !NeedsRunUp()) || driver.lanes.IsMisaligned() || tactics.launching || tactics.IsResetBraking())
+        return false;
     driver.recovery.Clear();
     driver.speed.Suspend();
-    driver.steering.value = -Clamp(driver.lanes.headingErrorDeg / kFullLockDeg, -1, 1);
-    driver.car.Drive(missingKmh < -kToleranceKmh ? 0.5f : 0, Clamp01(missingKmh / kFullPedalKmh), driver.steering.value);
+    BackUp(beyond);
     return true;
+}
+
+// From beside a player who stands lanes away, it gets to him only by backing up first.
+bool PoliceAssists::NeedsRunUp() const {
+    constexpr float kRunUp = 15, kWithinSteering = 4.5f;  // m
+    const PlayerView& player = driver.player;
+    return driver.Profile().IsRearRole() && player.Stands() && driver.car.SpeedKmh() < 1 && player.lead < kRunUp &&
+           player.offset.Length() > driver.Police().perimeterDistance && std::abs(AsideOnRoad()) > kWithinSteering;
+}
+
+float PoliceAssists::AsideOnRoad() const { return Dot(driver.player.offset, RightOf(driver.lanes.RoadForward())); }
+
+// In reverse the brake drives and the throttle brakes. While it rolls, its tail swings over into the player's lane: traffic would
+// come to stand behind it in any other.
+void PoliceAssists::BackUp(float beyond) {
+    constexpr float kSlowestKmh = 5, kRamp = 25, kFullPedalKmh = 10, kToleranceKmh = 3, kFullLockDeg = 25;
+    constexpr float kSwingDegPerMetre = 8, kMostSwingDeg = 30;
+    constexpr float kEngagedKmh = 4;  // until then the gearbox takes only a firm brake for the wish to go backwards
+    const float kmh = -Dot(driver.car.Velocity(), driver.car.forward) * kKmhPerMps;
+    const float missingKmh = Lerp(kSlowestKmh, driver.Police().reverseApproachMaxSpeedKmh, beyond / kRamp) - kmh;
+    const float swingDeg = Clamp(AsideOnRoad() * kSwingDegPerMetre, -kMostSwingDeg, kMostSwingDeg) * Clamp01(kmh / kSlowestKmh);
+    driver.steering.value = -Clamp((driver.lanes.headingErrorDeg - swingDeg) / kFullLockDeg, -1, 1);
+    driver.car.Drive(missingKmh < -kToleranceKmh ? 0.5f : 0, kmh < kEngagedKmh ? 1 : Clamp01(missingKmh / kFullPedalKmh),
+                     driver.steering.value);
 }
 
 bool PoliceAssists::SlamBrakes() {

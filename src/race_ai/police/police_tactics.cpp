@@ -195,11 +195,12 @@ float PoliceTactics::LaneTargetSpeed() const {
     return kSpeed * (1 - 0.5f * InverseLerp(200, 250, driver.car.SpeedKmh()) * InverseLerp(700, 500, driver.speed.curveLimitKmh));
 }
 
+// Behind one who stands it comes closer: otherwise it would wait there just out of reach.
 float PoliceTactics::WantedLead() const {
-    constexpr float kSlotGap = 2;  // m behind his bumper
+    constexpr float kSlotGap = 2, kStandingGap = 0.5f;  // m behind his bumper
     if (!ramming) return driver.Profile().formationLeadDistance;
-    const float ramLead = driver.Police().ramLeadDistance;
-    return Lerp(ramLead, std::min(ramLead, -(driver.player.HalfLengths() + kSlotGap)), misalignment);
+    const float ramLead = driver.Police().ramLeadDistance, gap = driver.player.Stands() ? kStandingGap : kSlotGap;
+    return Lerp(ramLead, std::min(ramLead, -(driver.player.HalfLengths() + gap)), misalignment);
 }
 
 }  // namespace RaceAI

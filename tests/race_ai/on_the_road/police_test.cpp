@@ -1,3 +1,4 @@
+#include "content/constants/race_constants.h"
 #include "driver_test.h"
 #include "foundation/events/race_flow.h"
 
@@ -44,6 +45,24 @@ TEST_F(Police, BacksUpToAPlayerWhoStands) {
     PutDriver(0, playerAt + 60, 0, 0);
     RunWithPlayerAt(0, 8);
     EXPECT_LT(-Driver().player.lead, 35);
+    EXPECT_LT(std::abs(Player()->ToLocal(Opponent(0)->Position()).x), 2) << "traffic would come to stand behind it";
+}
+
+TEST_F(Police, GetsWithinReachOfAPlayerWhoStands) {
+    ChaseWith("PoliceRear");
+    const RaceConstants_SO& constants = *RaceConstants_SO::Instance();
+    AI()->SetPoliceBehaviorProfile(
+        Assets::Load<PoliceBehaviorProfileSO>("PoliceRear")->CreateScaled(constants.policeDifficulty, constants.policeCommon, 0));
+    Driver().player.halfLength = 3.3f;  // a long car: the reach is from middle to middle
+    for (const auto& [ahead, lane] : {std::pair(7.f, 1), {3.f, 2}, {-7.8f, 0}}) {
+        PutDriver(0, playerAt + ahead, lane, 0);
+        const auto isInReach = [&] {
+            Put(Player(), playerAt, 0, 0);
+            return Distance(Player()->Position(), Opponent(0)->Position()) <= constants.policeCommon.perimeterDistance &&
+                   Kmh(Opponent(0)) < 2;
+        };
+        EXPECT_TRUE(RunUntil(isInReach, 20)) << "from " << ahead << " m ahead, in lane " << lane;
+    }
 }
 
 TEST_F(Police, BrakesWhenThePlayerIsReset) {
