@@ -1,5 +1,9 @@
+#include "cars/catalogue/car_database.h"
+#include "cars/looks/customization_options.h"
+#include "content/active_race/active_race_variables_holder.h"
+#include "engine/particles/particle_system.h"
 #include "engine/physics/physics.h"
-#include "foundation/events/common.h"
+#include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_variables_holder.h"
 #include "presentation/impacts/car_impact_fx_sensor.h"
@@ -58,6 +62,41 @@ TEST_F(RaceImpactsTest, TyresSmokeMoreAtAHigherQuality) {
     EXPECT_FALSE(Torvex_SkidmarksManager::Instance()->IsEnabled());
     EXPECT_GT(smokeOfASlide(QualitySettings::ULTRA), 2 * least);
     EXPECT_TRUE(Torvex_SkidmarksManager::Instance()->IsEnabled());
+}
+
+TEST_F(RaceImpactsTest, TyresSmokeInTheColourThatThePlayerHasBought) {
+    for (const char* bought : {"red", CustomizationGroup::kNone}) {
+        SCOPED_TRACE(bought);
+        Choose("SpeedTrap");
+        CustomizationGroup& colors = *Variables().SelectedCarDatabase()->customizationGroupDict.At(CustomizationType::SmokeColor);
+        colors.savedItemId = bought;
+        const Color wanted = colors.SavedCustomizationItem()->PropertiesAs<ColorCustomizationItemProperties>()->GetColor();
+        Load({.traffic = false});
+        RunIntro();
+
+        const auto expectInASlide = [&] {
+            Place(Player(), Player()->Position(), Player()->Rotation() * Quaternion::Euler(0, 90, 0), 80);
+            RunSeconds(1);
+            size_t seen = 0;
+            for (const auto& tyre : Player()->GetAllInChildren<Torvex_WheelSlipParticles>())
+                for (const ParticleSystem* smoke : {tyre->WheelParticles(), tyre->contactPatchParticles.Get()})
+                    for (const Particle& puff : smoke ? smoke->Particles() : std::vector<Particle>()) {
+                        ++seen;
+                        ASSERT_EQ(puff.color.WithAlpha(1), wanted.WithAlpha(1));
+                        ASSERT_LT(puff.color.a, 0.6f) << "it hides the road";
+                    }
+            EXPECT_GT(seen, 0u);
+        };
+        expectInASlide();
+        CommonHub::PauseGame(true);
+        GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->qualitySettings = QualitySettings::ULTRA;
+        RunFrames(2);
+        CommonHub::PauseGame(false);
+        expectInASlide();
+        RaceHub::ResetPlayerCar(Player());
+        RunSeconds(0.5);
+        expectInASlide();
+    }
 }
 
 TEST_F(RaceImpactsTest, ARowOfConesFliesAndTheCarStaysOnItsWheels) {
