@@ -84,6 +84,26 @@ TEST_F(RaceCamerasTest, TheIntroShowsTheCarAndEndsOnItsOwnCameraAfterFiveSeconds
     }
 }
 
+TEST_F(RaceCamerasTest, TheSecondShotOfTheIntroShowsTheRivalWhereThereIsOne) {
+    for (const auto& [mode, hasRival] : {std::pair("HeadToHead", true), {"TimeTrial", false}, {"FreeRide", false}}) {
+        SCOPED_TRACE(mode);
+        Choose(mode);
+        Load();
+        const Ref<Transform> star = hasRival ? Opponent(0) : Player();
+        RunSeconds(1.35);
+        for (const double end = Time::Now() + 1.2; Time::Now() < end && !HasFailure(); RunFrames(1)) {
+            const Camera& camera = *Camera::Main();
+            EXPECT_NEAR(star->ToLocal(camera.transform->Position()).z, 5, 1.5) << "not before its nose";
+            const Vector3 seen = camera.ToScreen(star->Position() + Vector3::Up() * 0.6f);
+            EXPECT_GT(seen.z, 0);
+            EXPECT_NEAR(seen.x, camera.TargetSize().x / 2, camera.TargetSize().x / 6);
+            RayHit hit;
+            const Vector3 eye = camera.transform->Position(), way = star->ToWorld({0, 0.8f, 0}) - eye;
+            EXPECT_TRUE(Physics::Raycast({eye, way.Normalized()}, hit, way.Length()) && hit.collider->transform->IsChildOf(star.Get()));
+        }
+    }
+}
+
 TEST_F(RaceCamerasTest, TheIntroComesToBonnetAndCockpitWithoutPassingThroughTheCar) {
     for (const RaceCameraMode mode : {RaceCameraMode::Bonnet, RaceCameraMode::Cockpit}) {
         Choose("Ambulance");
