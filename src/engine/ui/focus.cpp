@@ -99,7 +99,6 @@ void Move(Vector2 direction) {
     Selectable* next = Focus::Next(*now, direction);
     if (!next) return;
     Focus::Set(next);
-    StandIn() = nullptr;  // the player has chosen it
     ShowInView(*next);
 }
 
@@ -149,6 +148,7 @@ Ref<Selectable> Focus::Current() { return Held(); }
 bool Focus::IsShown() { return shown; }
 
 void Focus::Set(const Ref<Selectable>& next) {
+    StandIn() = nullptr;  // it is meant
     if (Held() == next) return;
     const Ref<Selectable> before = std::exchange(Held(), next);
     if (before) before->OnBlur(), before->ShowState();
