@@ -152,6 +152,13 @@ SceneObject& StretchScene::AddFinish(SceneObject& root) const {
     return point;
 }
 
+// Just outside, where rock comes close to the road.
+bool StretchScene::IsAtTunnelMouth(float metres) const {
+    constexpr float kReach = 20;  // m
+    const auto isTunnel = [&](float at) { return !stretch->road->StructureAt(stretch->RoadDistance(at)).portal.empty(); };
+    return !isTunnel(metres) && (isTunnel(metres - kReach) || isTunnel(metres + kReach));
+}
+
 // Boards along the outside of each tight bend, which light up as the player comes.
 void StretchScene::AddArrows(SceneObject& root) const {
     const Road& road = *stretch->road;
@@ -170,7 +177,9 @@ void StretchScene::AddArrows(SceneObject& root) const {
         groups.emplace_back();
         for (int i = 1; i <= kArrowsOfABend; ++i) {
             // Between the lamps, which stand where a section begins and at every second step from there.
-            const RoadCourse::Place place = stretch->At(metres + kArrowSpacing * (static_cast<float>(i) - 0.5f));
+            const float at = metres + kArrowSpacing * (static_cast<float>(i) - 0.5f);
+            if (IsAtTunnelMouth(at)) continue;
+            const RoadCourse::Place place = stretch->At(at);
             SceneObject& board = AddCopy(holder, "BendArrow");
             board.transform->SetPose(place.Beside(toTheRight ? 0 : road.HalfWidth() + 0.3f), place.Rotation());
             groups.back().objectList.push_back(board.Get<MeshFilter>());

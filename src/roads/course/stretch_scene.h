@@ -27,6 +27,7 @@ private:
     Ref<CheckPoints> AddCheckpoints(SceneObject& root) const;
     SceneObject& AddFinish(SceneObject& root) const;
     void AddArrows(SceneObject& root) const;
+    bool IsAtTunnelMouth(float metres) const;
     SceneObject& AddGate(SceneObject& parent, std::string name, float metres) const;
     SceneObject& AddLastShots(SceneObject& root) const;
     SceneObject& Put(SceneObject& part, float metres, int lane) const;
