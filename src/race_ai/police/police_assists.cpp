@@ -70,7 +70,8 @@ bool PoliceAssists::ReverseToStandingPlayer() {
 bool PoliceAssists::NeedsRunUp() const {
     constexpr float kRunUp = 15, kWithinSteering = 4.5f;  // m
     const PlayerView& player = driver.player;
-    return driver.Profile().IsRearRole() && player.Stands() && driver.car.SpeedKmh() < 1 && player.lead < kRunUp &&
+    const bool standsOrBacksUp = driver.car.SpeedKmh() < 1;
+    return driver.Profile().IsRearRole() && player.Stands() && standsOrBacksUp && player.lead < kRunUp &&
            player.offset.Length() > driver.Police().perimeterDistance && std::abs(AsideOnRoad()) > kWithinSteering;
 }
 
