@@ -16,7 +16,7 @@ public:
 class TrafficVehicle : public Recipe {
 public:
     VehicleShape shape;
-    float mass = 900;  // kg: less than in life, so that a hit throws it out of the way
+    float mass = 900;  // kg: heavy ones weigh less than in life, so that a hit moves them out of the way
     Ref<TrafficPaints> paints;
     Ref<TrafficEngineSoundProfile_SO> sound;
 

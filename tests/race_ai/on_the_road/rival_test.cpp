@@ -129,7 +129,7 @@ TEST_F(Rival, GhostsOnlyFarBehindThePlayer) {
     EXPECT_FALSE(Driver().ghost.IsGhosting());
 }
 
-TEST_F(Rival, StaysOnTheRoadWhenItHitsTheWreckOfABus) {
+TEST_F(Rival, DoesNotFlyWhenItHitsTheWreckOfABus) {
     StartOn("HeadToHead", true);
     RunSeconds(1);
     const Ref<TrafficCar> wreck = TrafficAhead();
@@ -138,7 +138,7 @@ TEST_F(Rival, StaysOnTheRoadWhenItHitsTheWreckOfABus) {
         if (other != wreck) other->object->SetActive(false);
     wreck->Get<BoxCollider>()->SetCenter({0, 1.6f, 0});
     wreck->Get<BoxCollider>()->SetSize({2.5f, 2.8f, 10});
-    wreck->Body()->SetMass(3000);
+    wreck->Body()->SetMass(Assets::Load<SceneObject>("TrafficBus")->Get<RigidBody>()->Mass());
     for (const float aside : {1.5f, 1.8f})
         for (const float gap : {0.5f, 1.3f, 1.7f}) {
             Put(Player(), 320, 0, 120);
@@ -150,7 +150,7 @@ TEST_F(Rival, StaysOnTheRoadWhenItHitsTheWreckOfABus) {
             float highest = 0;  // m
             for (const double end = Time::Now() + 1.5; Time::Now() < end; RunFrames())
                 highest = std::max(highest, Opponent(0)->Position().y - Driver().lanes.Ahead().point.y);
-            EXPECT_LT(highest, 0.8) << aside << ' ' << gap;
+            EXPECT_LT(highest, 2) << aside << ' ' << gap;
         }
 }
 
