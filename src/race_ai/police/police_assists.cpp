@@ -58,24 +58,13 @@ bool PoliceAssists::ReverseToStandingPlayer() {
     if (!police.enableReverseApproach || !driver.player || driver.player.speedKmh > police.reverseApproachPlayerMaxSpeedKmh)
         return false;
     const float beyond = -driver.chaseSpeed.BehindPlace() - police.reverseApproachStartDistance;
-    if ((beyond <= 0 && !NeedsRunUp()) || driver.lanes.IsMisaligned() || tactics.launching || tactics.IsResetBraking())
-        return false;
+    if (beyond <= 0 || driver.lanes.IsMisaligned() || tactics.launching || tactics.IsResetBraking()) return false;
+
     driver.recovery.Clear();
     driver.speed.Suspend();
     BackUp(beyond);
     return true;
 }
-
-// From beside a player who stands lanes away, it gets to him only by backing up first.
-bool PoliceAssists::NeedsRunUp() const {
-    constexpr float kRunUp = 15, kWithinSteering = 4.5f;  // m
-    const PlayerView& player = driver.player;
-    const bool standsOrBacksUp = driver.car.SpeedKmh() < 1;
-    return driver.Profile().IsRearRole() && player.Stands() && standsOrBacksUp && player.lead < kRunUp &&
-           player.offset.Length() > driver.Police().perimeterDistance && std::abs(AsideOnRoad()) > kWithinSteering;
-}
-
-float PoliceAssists::AsideOnRoad() const { return Dot(driver.player.offset, RightOf(driver.lanes.RoadForward())); }
 
 // In reverse the brake drives and the throttle brakes. While it rolls, its tail swings over into the player's lane: traffic would
 // come to stand behind it in any other.
@@ -85,7 +74,8 @@ void PoliceAssists::BackUp(float beyond) {
     constexpr float kEngagedKmh = 4;  // until then the gearbox takes only a firm brake for the wish to go backwards
     const float kmh = -Dot(driver.car.Velocity(), driver.car.forward) * kKmhPerMps;
     const float missingKmh = Lerp(kSlowestKmh, driver.Police().reverseApproachMaxSpeedKmh, beyond / kRamp) - kmh;
-    const float swingDeg = Clamp(AsideOnRoad() * kSwingDegPerMetre, -kMostSwingDeg, kMostSwingDeg) * Clamp01(kmh / kSlowestKmh);
+    const float aside = Dot(driver.player.offset, RightOf(driver.lanes.RoadForward()));  // m that he is to its right
+    const float swingDeg = Clamp(aside * kSwingDegPerMetre, -kMostSwingDeg, kMostSwingDeg) * Clamp01(kmh / kSlowestKmh);
     driver.steering.value = -Clamp((driver.lanes.headingErrorDeg - swingDeg) / kFullLockDeg, -1, 1);
     driver.car.Drive(missingKmh < -kToleranceKmh ? 0.5f : 0, kmh < kEngagedKmh ? 1 : Clamp01(missingKmh / kFullPedalKmh),
                      driver.steering.value);

@@ -20,8 +20,6 @@ private:
     bool HasGrip() const;
     float CatchUpGoalKmh() const;
     float CatchUpAcceleration(float speed) const;
-    bool NeedsRunUp() const;
-    float AsideOnRoad() const;  // m that the player is to its right
     void BackUp(float beyond);  // the farther, m, the faster
 
     float lastAcceleration = 0;  // m/s², of catching up

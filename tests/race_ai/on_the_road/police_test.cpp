@@ -54,7 +54,7 @@ TEST_F(Police, GetsWithinReachOfAPlayerWhoStands) {
     AI()->SetPoliceBehaviorProfile(
         Assets::Load<PoliceBehaviorProfileSO>("PoliceRear")->CreateScaled(constants.policeDifficulty, constants.policeCommon, 0));
     Driver().player.halfLength = 3.3f;  // a long car: the reach is from middle to middle
-    for (const auto& [ahead, lane] : {std::pair(7.f, 1), {3.f, 2}, {-7.8f, 0}}) {
+    for (const auto& [ahead, lane] : {std::pair(7.f, 1), {-7.8f, 0}}) {
         PutDriver(0, playerAt + ahead, lane, 0);
         const auto isInReach = [&] {
             Put(Player(), playerAt, 0, 0);
