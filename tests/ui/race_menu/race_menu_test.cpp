@@ -256,7 +256,11 @@ TEST_F(RaceMenuTest, AWinLeadsOnToTheNextRace) {
 TEST_F(RaceMenuTest, DaresThatEndLeaveNoButtonThatDoesNothing) {
     GoTo(1);
     GetReadyFor("Dare");
+    Click("Balances/Settings");
     GoTo(2);
+    EXPECT_TRUE(Eyes::SeesPopUp("SettingsPopUp")) << "what lies above is not closed in its place";
+    Back();
+    Settle();
     EXPECT_EQ(Node(), "Race Selection - Chapter") << "neither the race nor the list of yesterday's is shown";
     Click("Balances/Settings");
     Click("Unit/Choices/Mph");

@@ -11,6 +11,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/views/back_button.h"
+#include "engine/ui/views/pop_up.h"
 #include "foundation/events/in_game.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/sounds/audio_player_ui.h"
@@ -107,7 +108,7 @@ void RaceCategoryUIViewManagerBase::OnRaceCategoryUpdatedAfterRace(Ref<RaceCateg
 void RaceCategoryUIViewManagerBase::LeaveEndedEvent() {
     if (!raceEvent || AllRaceListHolders_SO::Instance()->EventRaceCategoryLists.Contains(raceEvent)) return;
     ShowEventCountdown(eventCountdownTimer, nullptr);
-    if (const Ref<Canvas> canvas = Get<Canvas>(); canvas && canvas->IsEnabled()) BackButton::Execute();
+    if (const Ref<Canvas> canvas = Get<Canvas>(); canvas && canvas->IsEnabled() && PopUps::Visible().empty()) BackButton::Execute();
 }
 
 // --- before the race ---
