@@ -282,8 +282,10 @@ void ManageApplyDecalSubViewManager::OnChangeDecalCamera() {
 
 void ManageApplyDecalSubViewManager::LateUpdateInit(float) {
     const Ref<DecalData> decal = decalListManager->SelectedDecal();
-    const Quaternion view = Camera::Main()->transform->Rotation();
-    if (!decal || std::abs(Dot(view, oldRotation)) > 0.999999f) return;
+    const Ref<Camera> camera = Camera::Main();  // off while the window is minimised
+    if (!decal || !camera) return;
+    const Quaternion view = camera->transform->Rotation();
+    if (std::abs(Dot(view, oldRotation)) > 0.999999f) return;
     oldRotation = view;
     DecalCameraData& projector = decal->decalCameraData;
     const Vector3 pivot = projector.PivotPoint();
