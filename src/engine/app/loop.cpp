@@ -18,6 +18,7 @@ bool quitting = false;
 bool askedToQuit = false;
 int holds = 0;
 double heldFor = 0;  // s
+bool isMinimised = false, hasFocus = true;  // a window that never hears of the focus has it
 
 void Guarded(const std::function<void()>& part) {
     try {
@@ -73,6 +74,11 @@ void PauseAfterSleep() {
     Loop::OnPause(false);
 }
 const Loop::Part pauseAfterSleep(Phase::Input, PauseAfterSleep);
+
+const AtStart listen(StartMoment::ResetStatics, [] {
+    Loop::OnPause += [](bool paused) { isMinimised = paused; };
+    Loop::OnFocus += [](bool focused) { hasFocus = focused; };
+});
 
 }  // namespace
 
@@ -145,6 +151,7 @@ void Loop::Quit() {
 }
 
 bool Loop::IsQuitting() { return quitting; }
+bool Loop::IsInFront() { return !isMinimised && hasFocus; }
 
 void Loop::End() {
     Phases().Run(Phase::Flush);

@@ -46,6 +46,7 @@ public:
     static Event<bool> OnPause;       // true: the game no longer runs in front
     static Event<bool> OnFocus;       // true: its window takes the input
     static Event<> OnLowMemory;
+    static bool IsInFront();          // neither minimised nor left for another window
 
     static void End();                // everything that is still there, in order
 };

@@ -6,6 +6,7 @@
 #include "economy/cards/card.h"
 #include "economy/offers/offer.h"
 #include "economy/rewards/card_rewards.h"
+#include "engine/app/loop.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/scripted_player/hands.h"
@@ -29,6 +30,7 @@
 #include "services/ads/ad_events.h"
 #include "support/menu_test.h"
 #include "ui/framework/core/ui_events.h"
+#include "ui/framework/effects/background_view_manager.h"
 #include "ui/framework/loading/loading_pop_up.h"
 #include "ui/framework/loading/progressor.h"
 #include "ui/framework/navigation/scene_state.h"
@@ -222,6 +224,25 @@ TEST_F(NavigationTest, NothingIsDrawnBehindTheLoadingScreenAndAllAfterIt) {
     Settle();
     EXPECT_TRUE(Eyes::SeesView("Main Menu/Home"));
     EXPECT_FALSE(Screen::IsCovered());
+}
+
+TEST_F(NavigationTest, ARaceThatComesWhileThePlayerIsAwayWaitsForHim) {
+    for (const bool isMinimised : {true, false}) {
+        const auto leave = [&](bool away) { isMinimised ? Loop::OnPause(away) : Loop::OnFocus(!away); };
+        Choose("ch1_career/2");
+        UI::EventManager::LoadScene("Racing", false, false);
+        ASSERT_TRUE(RunUntil([] { return Scenes::Active()->name == "Racing"; }));
+        leave(true);
+        EXPECT_TRUE(RunUntil([] { return Eyes::SeesView("Race/Pause"); }, 60)) << Eyes::Describe();
+        leave(false);
+        RunFrames(3);
+        EXPECT_TRUE(Eyes::SeesView("Race/Pause"));
+        EXPECT_TRUE(Scenes::FindFirst<BlurryBackgroundViewManager>()->uiImage->IsEnabled());
+        BackButton::Execute();
+        EXPECT_TRUE(RunUntil([] { return Eyes::SeesView("Race/HUD") && Time::Scale() == 1; }, 10));
+        UI::EventManager::LoadScene("MainMenu", false, false);
+        Settle();
+    }
 }
 
 TEST_F(NavigationTest, AnAdvertThatIsDueHoldsTheLoadUntilItIsOver) {

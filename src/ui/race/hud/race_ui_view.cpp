@@ -100,6 +100,7 @@ void RaceUIView::OnRaceStarted() {
     if (std::exchange(isRaceStarted, true)) return;
     ShowDynamicAndStaticCanvases(true);
     HideCursor(Enabled);
+    if (!Loop::IsInFront()) OnApplicationPause(true);  // he has left while it was loading
 }
 
 void RaceUIView::OnApplicationPause(bool paused) {
