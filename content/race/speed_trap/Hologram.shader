@@ -20,7 +20,7 @@ in vec2 at;
 out vec4 result;
 void main() {
     float lines = 0.65 + 0.35 * sin(at.y * 70.0 - _Time.x * 6.0);
-    float light = pow(1.0 - at.y, 4.0) * 0.45 * lines;
+    float light = pow(max(1.0 - at.y, 0.0), 4.0) * 0.45 * lines;
 
     vec2 width = max(vec2(0.014, 0.028), fwidth(at) * 1.5);  // never thinner than the picture can show
     vec2 inside = min(at, 1.0 - at) / width;
