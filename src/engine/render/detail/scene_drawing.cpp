@@ -174,11 +174,12 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     list.Sort();
 
     LightData light = Lighting(camera, view.frustum);
+    static UniformBlock lightData(1);
+    lightData.Set(light);  // the shaders that draw the shadows name it, too
     const ShadowMap& shadows = ShadowMap::Draw(camera, view);
     std::copy(std::begin(shadows.matrices), std::end(shadows.matrices), light.shadowMatrices);
     light.shadowEnds = shadows.ends;
     light.shadow = shadows.parameters;
-    static UniformBlock lightData(1);
     lightData.Set(light);
     view.Use();
 
