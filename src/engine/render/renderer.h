@@ -48,6 +48,8 @@ public:
     bool forcedOff = false;            // not drawn, while it stays enabled
     uint32_t renderingLayers = 1;      // bits apart from the object's layer, for passes that choose objects by them
     uint32_t userValue = 0;            // shaders read its bits with UserValue()
+    // Belongs into each userValue with bits: the word travels as a float, and graphics cards may make 0 of a very small one.
+    static constexpr uint32_t kNormalFloat = 0x3F800000;
     int sortingOrder = 0;              // see-through ones with a greater number are drawn later
 
     virtual Bounds LocalBounds() const = 0;

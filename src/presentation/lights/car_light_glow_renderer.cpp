@@ -61,12 +61,11 @@ void CarLightGlowRenderer::PushTierGlobal() {
 }
 
 uint32_t CarLightGlowRenderer::EncodeState(const State& state) {
-    constexpr uint32_t kNormalFloat = 0x3F800000;  // the word travels as a float, and must arrive bit for bit
     const auto at = [](int bit, auto value) { return static_cast<uint32_t>(value) << bit; };
     const uint32_t siren = at(12, 1) | at(13, PhaseStep(state.sirenPhase, 128)) | at(20, state.sirenRow & 7);
     return at(0, state.braking) | at(1, state.lightsOff) | at(2, state.carClass) | at(4, BlinksLeft(state.signal)) |
            at(5, BlinksRight(state.signal)) | at(6, PhaseStep(state.signalPhase, 64)) | (state.sirenOn ? siren : 0) |
-           kNormalFloat | at(31, state.reversing);
+           Renderer::kNormalFloat | at(31, state.reversing);
 }
 
 void CarLightGlowRenderer::Configure(const Ref<MeshRenderer>& renderer, const Ref<CarLightController>& lights,

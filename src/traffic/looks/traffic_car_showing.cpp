@@ -27,7 +27,7 @@ float TrafficCarShowing::Shown() const {
 void TrafficCarShowing::LateUpdate() {
     // The low byte: how much of it is missing. Above it: the brake lights.
     const float shown = Shown();
-    const auto value = static_cast<uint32_t>((1 - shown) * 255) | (car->IsBraking() ? 256u : 0u);
+    const auto value = static_cast<uint32_t>((1 - shown) * 255) | (car->IsBraking() ? 256u : 0u) | Renderer::kNormalFloat;
     if (std::exchange(told, value) == value) return;
     for (const Ref<Renderer>& renderer : renderers)
         if (renderer) renderer->userValue = value;
