@@ -79,6 +79,8 @@ public:
     static Ref<InputDevice> Current(std::string_view layout);
     // "Gamepad", "Keyboard" ...: the layout of the device that moved last.
     static std::string LastUsedLayout();
+    // What the player's keyboard has in the place of that letter on an English one: the controls are named after that.
+    static std::string KeyCap(char letter);
 
     // All controls that a path names: "<Keyboard>/w", "<Gamepad>/leftStick/x", "<Touchscreen>/touch*/press", "*/{Submit}".
     static std::vector<Control*> Find(std::string_view path);

@@ -7,6 +7,7 @@
 #include "engine/input/device.h"
 #include "engine/input/vibrator.h"
 #include "engine/platform/window.h"
+#include "engine/text/utf8.h"
 
 namespace {
 
@@ -282,3 +283,13 @@ const AtStart begin(StartMoment::BeforeFirstScene, Begin, -900);
 }  // namespace
 
 Vibrator& Vibrator::OfPad() { return padVibrator; }
+
+std::string InputDevices::KeyCap(char letter) {
+    const std::string english(1, letter);
+    if (letter < 'A' || letter > 'Z' || !Window::IsOpen()) return english;
+    const SDL_Keycode key = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + letter - 'A'));
+    constexpr SDL_Keycode kDotlessI = 0x131;
+    if (key == 'i' && SDL_GetScancodeFromKey(kDotlessI) != SDL_SCANCODE_UNKNOWN) return "İ";  // beside a key with a plain I
+    constexpr SDL_Keycode kLastLatin = 0x24F;  // keyboards of other scripts have the English letter beside their own
+    return key > ' ' && key <= kLastLatin ? ToUpper(SDL_GetKeyName(key)) : english;
+}

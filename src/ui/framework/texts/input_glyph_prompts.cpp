@@ -18,11 +18,19 @@ DESCRIBE(InputGlyphTextPromptStatic) {
 DESCRIBE(InputGlyphTextPrompt) {}
 DESCRIBE(InputGlyphTextPromptLocalize) {}
 
+// A word of one letter is a key.
+static std::string OnPlayersKeyboard(const std::string& markup) {
+    List<std::string> words = Split(markup, " ");
+    for (std::string& word : words)
+        if (word.size() == 1) word = InputDevices::KeyCap(word[0]);
+    return Join(words, " ");
+}
+
 std::optional<std::string> InputGlyphStyles::Fill(const std::string& text, const std::string& binding, bool useGamepad) {
     const Ref<InputGlyphStyles> all = Assets::Load<InputGlyphStyles>("InputGlyphStyles");
     const std::string* markup = (useGamepad ? all->gamepad : all->keyboard).Find(binding);
     if (!markup) return std::nullopt;
-    return Replace(text, "<inputaction>", *markup);
+    return Replace(text, "<inputaction>", useGamepad ? *markup : OnPlayersKeyboard(*markup));
 }
 
 void InputGlyphTextPromptStatic::UpdateDisplayedSprites(bool raiseEvent) {
