@@ -118,8 +118,8 @@ void Upgrades::OnTimerIsDoneForUnbiasedObject(Ref<UnbiasedTimerObject> timer) {
     OnUpgradeCarAfterTimer(upgrade.car, upgrade.type);
 }
 
-void Upgrades::OnRemainingTimeChanged(Ref<UnbiasedTimerObject> timer) {
-    if (!timer->IsTimerZero()) AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame();
+void Upgrades::OnRemainingTimeChanged(Ref<UnbiasedTimerObject>) {
+    AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame();
 }
 
 // The timers' manager finds them run out on its next round.

@@ -150,7 +150,10 @@ TEST_F(UpgradeTest, GoldEndsAWaitOnlyForHimWhoHasIt) {
     Back();
 
     SetBalance(kGold, 25);
-    Click("Pay");
+    Scenes::FindFirst<CurrencySkipCooldown>()->OnClick();
+    RunFrames(3);
+    const AllCarsDatabase_SO& cars = *AllCarsDatabase_SO::Instance();
+    EXPECT_EQ(cars.GetSaveValue(), cars.SaveDataString()) << "whoever ends the program now has paid";
     RunSeconds(1);
     EXPECT_EQ(Balance(kGold), 15);
     EXPECT_EQ(Line("skarn").level, 4);
