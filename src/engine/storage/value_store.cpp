@@ -82,11 +82,14 @@ File OpenFile(const std::string& path, int flags) {
     return file;
 }
 
-Values ReadFile(const std::string& path) {
+enum class Check { Rows, IndexToo };
+
+Values ReadFile(const std::string& path, Check depth = Check::Rows) {
     const File file = OpenFile(path, SQLITE_OPEN_READWRITE);
     sqlite3_busy_timeout(file.get(), 10'000);   // ms, for somebody who looks into it
     Run(file, "PRAGMA journal_mode = DELETE");  // an earlier version has left its last saves in a log beside the file
-    if (Statement check(file, "PRAGMA quick_check(1)"); check.Step() && check.Text(0) != "ok") throw StoreProblem(nullptr, SQLITE_CORRUPT);
+    Statement check(file, depth == Check::Rows ? "PRAGMA quick_check(1)" : "PRAGMA integrity_check(1)");
+    if (check.Step() && check.Text(0) != "ok") throw StoreProblem(nullptr, SQLITE_CORRUPT);
     Values values;
     for (Statement all(file, "SELECT key, value FROM preferences WHERE key IS NOT NULL AND value IS NOT NULL"); all.Step();)
         values.insert_or_assign(all.Text(0), all.Value(1));
@@ -177,23 +180,28 @@ ValueStore::~ValueStore() {
 }
 
 void ValueStore::Read() {
-    for (const char* name : {".kept", ".copy"}) {
+    const auto readCopy = [this](const char* name) -> Values {
         try {
-            if (fs::exists(path + name)) lastCopy = ReadFile(path + name);
+            if (fs::exists(path + name)) return ReadFile(path + name);
         } catch (const std::exception& problem) {
             LogWarning(path + name + " cannot be read: " + problem.what());
         }
-    }
+        return {};
+    };
+    const Values kept = readCopy(".kept");
+    if (!kept.empty()) savesOfKept = SavesOf(kept);
+    lastCopy = readCopy(".copy");
+    if (lastCopy.empty()) lastCopy = kept;
     std::string problem;
     try {
         if (fs::exists(path)) {
-            values = ReadFile(path);
+            values = ReadFile(path, lastCopy.empty() ? Check::Rows : Check::IndexToo);  // a damaged name shows only there
             written = fs::last_write_time(path);
             int64_t savesOfKilled = 0;
             std::ifstream(path + kRunning) >> savesOfKilled;
             // Whoever exchanges it after an orderly end may mean to: then the newer one is only kept aside.
             if (SavesOf(values) < savesOfKilled) problem = "was replaced by an older one";
-            else if (SavesOf(values) < SavesOf(lastCopy)) TryToCopy(path + ".kept", lastCopy);
+            else if (SavesOf(values) < SavesOf(lastCopy)) KeepCopy();
         } else if (std::ranges::any_of(std::array{".kept", ".copy", kRunning}, [&](const char* name) { return fs::exists(path + name); })) {
             problem = "is missing";  // where none has ever been, none of those is
         }
@@ -209,9 +217,13 @@ void ValueStore::Read() {
         LogError("The store " + path + " " + problem + ".");
         written = {};
         values[kLoss] = int64_t(1);
-        if (!lastCopy.empty()) TryToCopy(path + ".kept", lastCopy);
+        KeepCopy();
     }
     saves = SavesOf(values);
+}
+
+void ValueStore::KeepCopy() const {
+    if (!lastCopy.empty() && SavesOf(lastCopy) > savesOfKept) TryToCopy(path + ".kept", lastCopy);
 }
 
 const ValueStore::Value* ValueStore::Find(std::string_view key) const {
@@ -289,7 +301,7 @@ bool ValueStore::Copy(const std::string& name) const {
 void ValueStore::NoteLoss() {
     if (Find(kLoss)) return;
     Copy("damaged");
-    if (!lastCopy.empty()) TryToCopy(path + ".kept", lastCopy);
+    KeepCopy();
     Set(kLoss, int64_t(1));
 }
 

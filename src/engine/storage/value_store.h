@@ -4,7 +4,7 @@
 //     .copy     the same, a second later, and safe on the disk. It takes the place of a store that is missing or damaged
 //     .running  from the start of a program to its end: how often the store was saved. Who finds it at his start knows that the
 //               last program was killed; a store with fewer saves was put there behind its back, and the copy is better
-//     .kept     the copy from before the last loss, or from before an older store was put in the place of this one
+//     .kept     the newest copy from before a loss, or from before an older store was put in the place of this one
 //     .damaged  what the store was when something could not be read, or when it was replaced while the program ran
 #pragma once
 
@@ -52,11 +52,13 @@ public:
 private:
     void Read();
     void Write();
+    void KeepCopy() const;  // unless what was kept before is newer, as when an older store is put there twice
 
     std::string path;
     Values values, lastCopy;
     bool hasChanges = false;
     int64_t saves = 0;                         // ever; they tell which of two files is older
+    int64_t savesOfKept = -1;                  // -1: nothing is kept
     std::filesystem::file_time_type written;  // when the file was: another time is another file
     std::string lastProblem;
 };

@@ -247,6 +247,34 @@ TEST_F(ReplacedStoreTest, IsWhatThePlayerHasPutThereBetweenTwoRuns) {
     EXPECT_THAT(log.messages, testing::IsEmpty());
 }
 
+TEST_F(ReplacedStoreTest, TheNewestIsKeptHoweverOftenAnOlderOneIsPutThere) {
+    {
+        ValueStore last(path);
+        last.Set("progress", late);
+        last.Store();
+        last.Settle();
+    }
+    for (int64_t round = 0; round < 2; ++round) {
+        cases[0].second();
+        ValueStore older(path);
+        older.Set("round", round);
+        older.Store();
+        older.Settle();
+    }
+    const ValueStore kept(path + ".kept");
+    EXPECT_TRUE(kept.Find("progress") && *kept.Find("progress") == late);
+}
+
+TEST_F(ReplacedStoreTest, ADamagedNameIsALossToo) {
+    ValueStore(path).Settle();
+    std::string bytes = *Files::Read(path);
+    bytes[bytes.rfind("progress")] ^= 1;
+    std::ofstream(path) << bytes;
+    LogCapture log;
+    const ValueStore next(path);
+    EXPECT_TRUE(next.Find("progress") && next.Find(ValueStore::kLoss));
+}
+
 // Saves for ever; tells each finished save through the pipe.
 [[noreturn]] void SaveUntilKilled(const std::string& path, int64_t number, int told) {
     ValueStore store(path);
