@@ -84,3 +84,7 @@ template <class... Values>
 void BenchLog(std::string_view text, const Values&... values) {
     CameraMotionBlurBench::Log(Format(text, values...));
 }
+template <class... Values>
+void BenchLog(const Culture& culture, std::string_view text, const Values&... values) {
+    CameraMotionBlurBench::Log(Format(culture, text, values...));
+}

@@ -52,8 +52,9 @@ void SetSmaa(int quality) {
 void SetShippedFps() {
     const QualitySettings tier = GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->qualitySettings;
     Time::SetTargetFrameRate(AutoGraphicSettingsManager::DeviceFirstLaunchFps(static_cast<int>(tier)));
-    BenchLog("FPSSHIP tier={0} panelHz={1} currentHz={2:0.##} fps={3}", Bench::TierName(static_cast<int>(tier)),
-             AutoGraphicSettingsManager::PanelMaxRefreshHz(), Device::Get().ScreenRate(), Time::TargetFrameRate());
+    BenchLog(Culture::Device(), "FPSSHIP tier={0} panelHz={1} currentHz={2:0.##} fps={3}",
+             Bench::TierName(static_cast<int>(tier)), AutoGraphicSettingsManager::PanelMaxRefreshHz(), Device::Get().ScreenRate(),
+             Time::TargetFrameRate());
 }
 
 void SetStreaming(float megabytes) {

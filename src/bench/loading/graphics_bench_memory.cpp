@@ -24,8 +24,8 @@ struct MemoryStatus {
 
 void OnLowMemoryOfBench() {
     using Memory = GraphicsBenchMemory;
-    BenchLog("LOWMEM n={0} t={1:0.0} footMB={2} availMB={3}", ++Memory::LowMemoryCount, Time::Real(), Memory::FootprintMB(),
-             Memory::AvailableMB());
+    BenchLog(Culture::Device(), "LOWMEM n={0} t={1:0.0} footMB={2} availMB={3}", ++Memory::LowMemoryCount, Time::Real(),
+             Memory::FootprintMB(), Memory::AvailableMB());
 }
 
 // Every page is touched and holds noise, so that the system can neither leave it out nor pack it.

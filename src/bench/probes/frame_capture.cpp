@@ -70,8 +70,8 @@ void FrameCapture::Tick() {
     const int index = frames - left;
     const std::string file = Format("m{0:0}_f{1}.png", mark, index);
     if (drive) drive->StartRoutine(SavePicture(files, file));
-    BenchLog("CAPTURE mark={0:0} f={1} dist={2:0.0} file={3} {4}", mark, index, drive ? drive->Distance : -1, files.PathOf(file),
-             LowKnobs::Readback());
+    BenchLog(Culture::Device(), "CAPTURE mark={0:0} f={1} dist={2:0.0} file={3} {4}", mark, index, drive ? drive->Distance : -1,
+             files.PathOf(file), LowKnobs::Readback());
     if (--left == 0) ++next;
 }
 
@@ -182,8 +182,8 @@ void FrameCapture::LogReflectionSources(float mark, const std::string& arm) {
     const Ref<CarRealtimeReflection>& overlay = CarRealtimeReflectionSettings::Active;
     if (!overlay || !overlay->Cube()) return BenchLog("{0} overlay off", head);
     const ReflectionLevelSettings level = overlay->CurrentLevel();
-    BenchLog("{0} overlay res{1}/far{2:0}/fpf{3}/every{4}/props{5}/traffic{6}/bonnet{7}/sky{8:0.##}/set{9}", head,
-             overlay->Cube()->Width(), level.farClip, level.facesPerFrame, level.framesPerFace, int(level.reflectProps),
+    BenchLog(Culture::Device(), "{0} overlay res{1}/far{2:0}/fpf{3}/every{4}/props{5}/traffic{6}/bonnet{7}/sky{8:0.##}/set{9}",
+             head, overlay->Cube()->Width(), level.farClip, level.facesPerFrame, level.framesPerFace, int(level.reflectProps),
              int(level.reflectTraffic), int(overlay->Bonnet()), CarRealtimeReflectionSettings::DebugBonnetSky.Value(),
              driver && driver->Set() ? driver->Set()->name : "none");
 }

@@ -55,7 +55,7 @@ void GraphicsBenchPoliceSpawnProbe::Install(float seconds) {
     Scenes::KeepAcrossScenes(*object);
     instance = object->Add<GraphicsBenchPoliceSpawnProbe>();
     instance->at = seconds;
-    BenchLog("ELP armed at={0:0.0}", seconds);
+    BenchLog(Culture::Device(), "ELP armed at={0:0.0}", seconds);
 }
 
 void GraphicsBenchPoliceSpawnProbe::LogSummary() {
@@ -87,7 +87,7 @@ void GraphicsBenchPoliceSpawnProbe::Wait(double elapsed, float dt) {
 void GraphicsBenchPoliceSpawnProbe::StartProfile(double elapsed) {
     profiling = true;
     profFile = Files::PersistentFolder() + "/elp.raw";
-    BenchLog("ELP prof start frame={0} t={1:0.00} supported=False file={2}", Time::Frame(), elapsed, profFile);
+    BenchLog(Culture::Device(), "ELP prof start frame={0} t={1:0.00} supported=False file={2}", Time::Frame(), elapsed, profFile);
 }
 void GraphicsBenchPoliceSpawnProbe::StopProfile() {
     if (std::exchange(profiling, false)) BenchLog("ELP prof stop frame={0} file={1}", Time::Frame(), profFile);
@@ -97,8 +97,8 @@ void GraphicsBenchPoliceSpawnProbe::Trigger(double elapsed) {
     controller = EmergencyLanePoliceController::Active();
     if (!controller || !controller->IsActiveAndEnabled()) return Fail("noController");
     if (controller->IsTriggered) return Fail("alreadyTriggered");
-    BenchLog("ELP trigger t={0:0.0} frame={1} heat={2:0.00} pre={3}/{4} prewarm={5}", elapsed, Time::Frame(), controller->Heat,
-             controller->SpawnedPoliceCount(), controller->PlacedPoliceCount(),
+    BenchLog(Culture::Device(), "ELP trigger t={0:0.0} frame={1} heat={2:0.00} pre={3}/{4} prewarm={5}", elapsed, Time::Frame(),
+             controller->Heat, controller->SpawnedPoliceCount(), controller->PlacedPoliceCount(),
              EmergencyLanePoliceController::PrewarmBehindLoading);
     controller->TriggerPolice();
     status = "running";
@@ -127,6 +127,7 @@ void GraphicsBenchPoliceSpawnProbe::Report() const {
         all += (all.empty() ? "" : ",") + ToText(one.dt, "0.0");
     }
     BenchLog(
+        Culture::Device(),
         "ELP end status=done baseMed={0:0.0} baseMax={1:0.0} max={2:0.0}@{3} over50={4} over33={5} extraMs={6:0} spawn={7}/{8} "
         "placed={9}/{10}",
         median, usual.Most(), longest->dt, longest - samples.begin(), over(50), over(33), extra, first(&Sample::spawned, 1),

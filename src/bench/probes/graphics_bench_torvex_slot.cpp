@@ -52,7 +52,7 @@ void GraphicsBenchTorvexSlot::Update() {
     if (now == last) return;
     last = now;
     ++changes;
-    BenchLog("SLOT change t={0:0.00} frame={1} slot={2}", Time::Now() - t0, Time::Frame(), Describe(now));
+    BenchLog(Culture::Device(), "SLOT change t={0:0.00} frame={1} slot={2}", Time::Now() - t0, Time::Frame(), Describe(now));
 }
 
 Ref<Torvex_CarController> GraphicsBenchTorvexSlot::Slot() {

@@ -82,7 +82,8 @@ void SecondaryCameraProbe::LogSummary(const std::string& memory, const std::stri
 
 void SecondaryCameraProbe::LogMemory(const std::string& fields) {
     const MemoryFigures now = MemoryFigures::Now();
-    BenchLog("MEM allocMB={0:0} reservedMB={1:0} gfxMB={2:0} sysMB={3} vramMB=-1 texMB={4:0.0} texCurMB={5:0.0} mipLimit={6} {7}",
+    BenchLog(Culture::Device(),
+             "MEM allocMB={0:0} reservedMB={1:0} gfxMB={2:0} sysMB={3} vramMB=-1 texMB={4:0.0} texCurMB={5:0.0} mipLimit={6} {7}",
              now.allocated, now.reserved, now.graphics, Device::Get().Memory().total / 1048576, now.textures, now.texturesNow,
              TextureDetail::MipLimit(), fields);
 }
@@ -95,7 +96,8 @@ void SecondaryCameraProbe::LogCameras() {
 // --- both ways ---
 
 void SecondaryCameraProbe::RunEquivalence() {
-    const std::string setting = Format("q={0} rs={1:0.00}", AsOneWord(Quality::Current().name), Quality::Current().renderScale);
+    const std::string setting =
+        Format(Culture::Device(), "q={0} rs={1:0.00}", AsOneWord(Quality::Current().name), Quality::Current().renderScale);
     equivalence = Renders();
     try {
         CompareReflection(setting);

@@ -81,7 +81,7 @@ Routine GraphicsBenchAutoRun::GameplayDrive() {
 
 Routine GraphicsBenchAutoRun::Drive::Prepare() {
     co_await ApplySettings();
-    BenchLog("MEMPOINT at=raceStart t={0:0.0} {1}", Time::Real(), GraphicsBenchMemory::Fields());
+    BenchLog(Culture::Device(), "MEMPOINT at=raceStart t={0:0.0} {1}", Time::Real(), GraphicsBenchMemory::Fields());
     GraphicsBenchMemory::LogRegions("raceStart");
     LogResident("raceStart");
     if (run.WantsSnapshot("raceStart")) run.TakeSnapshot("raceStart");
@@ -165,7 +165,7 @@ void GraphicsBenchAutoRun::Drive::RemoveDriverAtRaceEnd() {
     GraphicsBenchAutoDrive::Uninstall();
     drive = nullptr;
     end = std::min(end, run.raceEndAt + config.PostEndSeconds);
-    BenchLog("autorun postEnd drive removed until t={0:0.0}", end);
+    BenchLog(Culture::Device(), "autorun postEnd drive removed until t={0:0.0}", end);
 }
 
 void GraphicsBenchAutoRun::Drive::ProveVista() {
@@ -207,7 +207,7 @@ void GraphicsBenchAutoRun::Drive::TellStatus() {
     if (stage == 0) return TellState();
     if (stage == 1) TellKnobs();
     else GameplayProbe::TellAll(config, Format("t{0:0}", Elapsed()));
-    BenchLog("PROBECOST at=status{0} mainMs={1:0.00}", stage + 1, statusWatch.Ms());
+    BenchLog(Culture::Device(), "PROBECOST at=status{0} mainMs={1:0.00}", stage + 1, statusWatch.Ms());
 }
 
 void GraphicsBenchAutoRun::Drive::TellState() {
@@ -223,7 +223,8 @@ void GraphicsBenchAutoRun::Drive::TellState() {
     BenchLog("MANUAL status {0} thermal={1}", drive ? drive->Status + " " + traffic : "garage", Bench::ThermalState());
     BenchLog("STATE {0}", state);
     const double logged = statusWatch.Ms();
-    BenchLog("PROBECOST at=status mainMs={0:0.00} threadMs={1:0.00} trafficMs={2:0.00} stateMs={3:0.00} logMs={4:0.00}", logged,
+    BenchLog(Culture::Device(),
+             "PROBECOST at=status mainMs={0:0.00} threadMs={1:0.00} trafficMs={2:0.00} stateMs={3:0.00} logMs={4:0.00}", logged,
              sampled, counted - sampled, looked - counted, logged - looked);
 }
 
@@ -239,7 +240,7 @@ void GraphicsBenchAutoRun::Drive::TellMemory() {
     statusWatch.Restart();
     GraphicsBenchHitchProbe::MarkProbe("mem");
     SecondaryCameraProbe::LogSummary(fields, regions);
-    BenchLog("PROBECOST at=mem mainMs={0:0.00} workerWaitMs={1}", statusWatch.Ms(), workerMs);
+    BenchLog(Culture::Device(), "PROBECOST at=mem mainMs={0:0.00} workerWaitMs={1}", statusWatch.Ms(), workerMs);
 }
 
 // --- after it ---

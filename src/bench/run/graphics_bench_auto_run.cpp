@@ -90,7 +90,7 @@ void GraphicsBenchAutoRun::ApplyStartOptions(const BenchConfig& config) {
     if (config.GuardAvailMB >= 0)
         InRaceUpgradeGuard::AvailableMB =
             MemoryPressureBrake::AvailableMB = [megabytes = config.GuardAvailMB] { return megabytes; };
-    BenchLog("MEMPOINT at=boot t={0:0.0} {1}", Time::Real(), GraphicsBenchMemory::Fields());
+    BenchLog(Culture::Device(), "MEMPOINT at=boot t={0:0.0} {1}", Time::Real(), GraphicsBenchMemory::Fields());
 
     if (!config.Warmup.empty()) WarmUp(config.Warmup);
     if (!config.PsoWarm.empty()) PsoWarmup::Override = ModeNamed<PsoWarmup::Mode>(config.PsoWarm);
@@ -156,7 +156,7 @@ void GraphicsBenchAutoRun::OnRaceStarted() {
 void GraphicsBenchAutoRun::OnRaceEnd() {
     raceEndAt = Time::Real();
     const Ref<GraphicsBenchAutoDrive>& drive = GraphicsBenchAutoDrive::Instance;
-    BenchLog("autorun raceEnd t={0:0.0} d={1:0}", raceEndAt, drive ? drive->Distance : -1);
+    BenchLog(Culture::Device(), "autorun raceEnd t={0:0.0} d={1:0}", raceEndAt, drive ? drive->Distance : -1);
     if (CameraMotionBlurBench::Running()) Abort("race ended during bench");
 }
 

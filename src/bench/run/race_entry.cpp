@@ -129,7 +129,7 @@ Routine GraphicsBenchAutoRun::EnterRace() {
     std::string enterText;
     if (const std::string problem = SelectFreeRide(enterText); !problem.empty()) co_return Abort(problem);
     if (config.ApplyAtMenu || !config.CamMode.empty()) co_await ApplyAtMenu();
-    BenchLog("MEMPOINT at=menu t={0:0.0} {1}", Time::Real(), GraphicsBenchMemory::Fields());
+    BenchLog(Culture::Device(), "MEMPOINT at=menu t={0:0.0} {1}", Time::Real(), GraphicsBenchMemory::Fields());
     GraphicsBenchMemory::LogRegions("menu");
     LogResident("menu");
     if (WantsSnapshot("menu")) TakeSnapshot("menu");

@@ -29,7 +29,7 @@ std::string LargestOf(List<Resident> all, size_t most) {
     std::ranges::sort(all, std::greater(), &Resident::bytes);
     std::string text;
     for (const Resident& each : std::span(all).first(std::min(most, all.size())))
-        text += Format(" {0}={1:0.0}", each.label, ToMB(each.bytes));
+        text += Format(Culture::Device(), " {0}={1:0.0}", each.label, ToMB(each.bytes));
     return text;
 }
 
@@ -46,8 +46,8 @@ std::string GraphicsBenchAutoRun::RenderStateText() {
         GlobalVariablesHolder_SO::Instance()->settingsVariablesHolder_SO->PreferredRaceCameraModeValue());
     const Ref<RaceCameraDirector> director = RaceDirector();
     const bool reflects = CarRealtimeReflectionSettings::Active && CarRealtimeReflectionSettings::Enabled();
-    return Format("q={0} custom={1} rs={2:0.00} cascades={3} shDist={4:0} ", AsOneWord(Quality::Current().name), now.isCustom,
-                  now.renderScale, now.shadowCascadeCount, now.shadowDistance) +
+    return Format(Culture::Device(), "q={0} custom={1} rs={2:0.00} cascades={3} shDist={4:0} ",
+                  AsOneWord(Quality::Current().name), now.isCustom, now.renderScale, now.shadowCascadeCount, now.shadowDistance) +
            Format("post={0} flare={1}{2} aa={3} bloom={4}{5} ", now.postMaster, now.lensFlare, now.lensFlareQuality,
                   now.antiAliasing, now.bloom, now.bloomQuality) +
            Format("mb={0}{1} refl={2} mirror={3}{4} ", now.cameraMotionBlur, now.cameraMotionBlurQuality, now.ReflectionLevel(),

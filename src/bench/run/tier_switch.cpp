@@ -34,11 +34,11 @@ Routine GraphicsBenchAutoRun::TierSwitch(double seconds) const {
     }
     const int after3s = Memory::FootprintMB();
     co_await RealSeconds(begin + 10 - Time::Real());
-    BenchLog(
-        "TIERSWITCH t={0:0.0} from={1} to={2} qFrom={3} qTo={4} footBefore={5} footPeak={6} peakAtSec={7:0.00} foot3s={8} "
-        "footAfter={9} frames={10} ballastMB={11} availMB={12} lowMem={13}->{14}",
-        seconds, from, config.SwitchTierTo, levelBefore, AsOneWord(Quality::Current().name), before, peak, peakAt, after3s,
-        Memory::FootprintMB(), frames, Memory::BallastMB, Memory::AvailableMB(), warningsBefore, Memory::LowMemoryCount);
+    BenchLog(Culture::Device(),
+             "TIERSWITCH t={0:0.0} from={1} to={2} qFrom={3} qTo={4} footBefore={5} footPeak={6} peakAtSec={7:0.00} foot3s={8} "
+             "footAfter={9} frames={10} ballastMB={11} availMB={12} lowMem={13}->{14}",
+             seconds, from, config.SwitchTierTo, levelBefore, AsOneWord(Quality::Current().name), before, peak, peakAt, after3s,
+             Memory::FootprintMB(), frames, Memory::BallastMB, Memory::AvailableMB(), warningsBefore, Memory::LowMemoryCount);
     BenchLog("STATE {0}", RenderStateText());
 }
 

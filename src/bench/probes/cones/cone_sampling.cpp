@@ -164,8 +164,8 @@ Routine GraphicsBenchConeProbe::Shots(std::string rowName) {
         const std::string file = Format("cone_p{0}_{1}_f{2:00}.jpg", pass, arm.Name, i);
         files.Write(file, bytes);
         total += bytes.size();
-        BenchLog("CONESHOT pass={0} arm={1} f={2} d={3:0.0} kb={4} tracked={5} hist={6} file={7}", pass, arm.Name, i,
-                 drive ? drive->Distance : -1, bytes.size() / 1024, tracked ? AsOneWord(tracked->object->name) : "-",
+        BenchLog(Culture::Device(), "CONESHOT pass={0} arm={1} f={2} d={3:0.0} kb={4} tracked={5} hist={6} file={7}", pass,
+                 arm.Name, i, drive ? drive->Distance : -1, bytes.size() / 1024, tracked ? AsOneWord(tracked->object->name) : "-",
                  trackedTrail.length, file);
     }
     BenchLog("CONESHOT done pass={0} frames={1} totalKB={2} dir={3} row={4}", pass, config.ConeShots, total / 1024,

@@ -58,7 +58,8 @@ void GraphicsBenchConeProbe::Install(const BenchConfig& config, const Ref<Graphi
     coneProbe->files = CaptureFiles(config.Tag);
     coneProbe->arms = Split(config.ConeArms, "|");
     if (config.ConeTrace) coneProbe->OpenTrace();
-    BenchLog("CONE armed arms={0} shots={1} window=-{2:0}/+{3:0} radius={4:0} laneHalf={5:0.0} minProps={6} phases=na",
+    BenchLog(Culture::Device(),
+             "CONE armed arms={0} shots={1} window=-{2:0}/+{3:0} radius={4:0} laneHalf={5:0.0} minProps={6} phases=na",
              config.ConeArms, config.ConeShots, config.ConeBefore, config.ConeAfter, config.ConeRadius, config.ConeLaneHalf,
              config.ConeMinProps);
     static const Loop::Part beforeDrawing(
@@ -115,8 +116,8 @@ void GraphicsBenchConeProbe::FindRows() {
     for (int i = 0; i < rows.Count(); ++i) {
         const ConeRow& row = rows[i];
         const Vector3 at = drive->PathPoint(routeStart + row.Start);
-        BenchLog("CONE row i={0} name={1} d={2:0}-{3:0} abs={4:0} props={5} crossMax={6:0.0} pos={7:0},{8:0}", i, row.Name,
-                 row.Start, row.End, routeStart + row.Start, row.Props, row.CrossMax, at.x, at.z);
+        BenchLog(Culture::Device(), "CONE row i={0} name={1} d={2:0}-{3:0} abs={4:0} props={5} crossMax={6:0.0} pos={7:0},{8:0}",
+                 i, row.Name, row.Start, row.End, routeStart + row.Start, row.Props, row.CrossMax, at.x, at.z);
     }
     BenchLog("CONE rows={0} propsScanned={1} inLane={2} nearColliders={3} carColliders={4} routeStart={5:0} routeMeters={6:0}",
              rows.Count(), props.Count(), inLane.Count(), nearColliders.Count(), carColliders.Count(), routeStart,
