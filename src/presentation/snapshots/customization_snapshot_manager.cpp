@@ -7,8 +7,10 @@
 #include "cars/paint/car_decal_manager.h"
 #include "engine/render/texture.h"
 #include "engine/storage/files.h"
+#include "engine/storage/preferences.h"
 #include "engine/text/format.h"
 #include "engine/ui/sprite.h"
+#include "foundation/events/hubs.h"
 #include "foundation/helpers/snapshot_helper.h"
 #include "presentation/snapshots/photo_booth.h"
 
@@ -17,6 +19,7 @@ DESCRIBE(CustomizationSnapshotManager) {}
 namespace {
 
 constexpr float kNextScreenSeconds = 0.3f;  // in which that comes in; drawing the card would hold it up
+constexpr const char* kRestyledCar = "restyledCar";  // the preference with the car whose card is outdated
 
 bool IsBeingDressed(const Transform& car) {
     const auto looks = car.Get<CarCustomizationManager>();
@@ -34,6 +37,17 @@ Ref<Sprite> CardToPaintOn(const Ref<Sprite>& old) {
 }
 
 }  // namespace
+
+void CustomizationSnapshotManager::NoteRestyled(const CarDatabase_SO& car) { Preferences::SetText(kRestyledCar, car.id); }
+
+void CustomizationSnapshotManager::OnEnable() {
+    subscriptions.Add(CarHub::OnAllCarsInGarageAreInstantiated, Bind<&CustomizationSnapshotManager::TakeOutdatedSnapshot>(this));
+}
+
+void CustomizationSnapshotManager::TakeOutdatedSnapshot() {
+    const Ref<CarDatabase_SO> car = AllCarsDatabase_SO::Instance()->ActiveCarDatabase();
+    if (car && Preferences::GetText(kRestyledCar) == car->id) TakeSnapshotOfActiveCar();
+}
 
 void CustomizationSnapshotManager::OnDisableInit() {
     GeneralShapshotManager::OnDisableInit();
@@ -58,6 +72,7 @@ Routine CustomizationSnapshotManager::TakeSnapshot(Ref<Transform> place, Ref<Car
     car->CarThumbnail = card;
     try {
         SnapshotHelper::SaveTextureToFile(*card->texture, car->GetImageSavePath());
+        Preferences::Delete(kRestyledCar);
     } catch (const FileError& error) {
         LogWarning(std::string("The car's card was not written: ") + error.what());
     }

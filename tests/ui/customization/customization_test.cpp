@@ -663,6 +663,22 @@ TEST_F(CustomizationTest, LeavingTakesACardOfTheCarAndPutsItBack) {
     EXPECT_EQ(BlobShadowSettings::Mode, BlobShadowMode::GroundFit);
 }
 
+TEST_F(CustomizationTest, TheNextMenuTakesTheCardThatAnEndOfTheGameHasPrevented) {
+    Try("BodyColor", "red");
+    Buy();
+    RunFrames(2);
+    Files::Delete(EditedCar::Data()->GetImageSavePath());
+    EditedCar::Data()->SetToDefaultValues();
+    AllCarsDatabase_SO::Instance()->Load();
+    Scenes::LoadNow("MainMenu");
+    CommonHub::SceneReadyToPlay();
+    Settle();
+    const std::optional<Image> card = Image::Load(EditedCar::Data()->GetImageSavePath());
+    ASSERT_TRUE(card);
+    const Color door = card->ColorAt(250, 100);
+    EXPECT_TRUE(door.a == 1 && door.r > 2 * door.b);
+}
+
 TEST_F(CustomizationTest, TheWarmUpTellsHowItWentAndLeavesNoBooth) {
     std::string told;
     const auto tell = [&](const std::string& line) { told = line; };

@@ -5,6 +5,7 @@
 #include "cars/looks/apply_manager.h"
 #include "cars/looks/car_customization_manager.h"
 #include "cars/looks/customization_group.h"
+#include "presentation/snapshots/customization_snapshot_manager.h"
 
 Ref<CarDatabase_SO> EditedCar::Data() { return AllCarsDatabase_SO::Instance()->ActiveCarDatabase(); }
 
@@ -37,4 +38,7 @@ bool EditedCar::ShowSaved(const Ref<CustomizationApplyManager_Base>& manager) {
     return true;
 }
 
-void EditedCar::Save() { AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame(); }
+void EditedCar::Save() {
+    CustomizationSnapshotManager::NoteRestyled(*Data());
+    AllCarsDatabase_SO::Instance()->SaveAtEndOfTheFrame();
+}
