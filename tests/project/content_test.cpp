@@ -7,6 +7,7 @@
 #include "engine/app/program.h"
 #include "engine/assets/asset.h"
 #include "engine/assets/recipe.h"
+#include "engine/render/image.h"
 #include "engine/storage/files.h"
 #include "engine/ui/font.h"
 #include "engine/ui/rich_text.h"
@@ -89,6 +90,11 @@ TEST_F(EngineTest, NoSceneLeavesAnythingBehind) {
         }
         EXPECT_EQ(alive[3], alive[1]) << name;
     }
+}
+
+TEST(Content, HasNoDamagedPicture) {
+    for (const char* ending : {".png", ".jpg"})
+        for (const std::string& path : Assets::Files(ending)) EXPECT_TRUE(Image::Load(path)) << path;
 }
 
 TEST_F(EngineTest, EveryPictureWithinTextsExists) {

@@ -137,7 +137,10 @@ void Texture::Write(int x, int y, int w, int h, const uint8_t* from) {
 
 Image Texture::Read() const {
     if (format != PixelFormat::Rgba8) throw std::logic_error("only colour textures can be read: " + name);
-    if (!path.empty() && pixels.empty()) return Image::Load(path).value_or(Image(width, height));
+    if (!path.empty() && pixels.empty()) {
+        if (std::optional<Image> image = Image::Load(path)) return std::move(*image);
+        LogError(path + ": this picture is missing or damaged");
+    }
     Image image(width, height);
     if (!pixels.empty()) image.pixels = pixels;
     return image;
