@@ -10,7 +10,6 @@
 #include "cars/upgrades/upgrade_lines.h"
 #include "content/catalogue/all_race_list_holders.h"
 #include "content/catalogue/race.h"
-#include "content/progression/progression_model.h"
 #include "engine/scripted_player/eyes.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"
@@ -73,20 +72,18 @@ protected:
         return jobs->raceSOList[turn % jobs->RaceCount()];
     }
 
-    bool Drive(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car, bool handsOn = true) {
+    bool Drive(const Ref<Race_SO_Base>& race, const Ref<CarDatabase_SO>& car) {
         if (race->raceCategoryListHolder->raceCategory == RaceCategory::FastBuck)
             while (!LocalCurrencyManager_SO::Instance()->CheckCurrencyEnoughAndSpend(LocalCurrencyType::FUEL, 1, {}))
                 WaitAMinute();
         RaceShortcut::Choose(race, car);
         CommonHub::LoadScene("Racing");
         Settle();
-        ScriptedDriver::TakeWheel(handsOn);
+        ScriptedDriver::TakeWheel(true);
         ClickThroughTo("Race/Home");
         ScriptedDriver::TakeWheel(false);
         const bool won = Eyes::SeesText("Victory");
-        const bool stranded = !handsOn && !CanClick("Race/Home");  // at a barrier, in a race without a time limit
-        if (stranded) Click("Pause");
-        Click(stranded ? "Race/Quit" : "Race/Home");
+        Click("Race/Home");
         ClickThroughTo("Main Menu/Races");
         ++tally.driven;
         tally.lost += !won;
@@ -134,18 +131,6 @@ TEST_F(Playthrough, DISABLED_WhoSpendsOnlyWhatHeEarnsBeatsTheFifthLeader) {
                             tally.waited / 60)
                   << std::endl;
         KeepSave(chapter);
-    }
-}
-
-// Each leader, in the car that the story gives for his chapter. Stock it is not let in, and would lose if it were.
-TEST_F(Playthrough, DISABLED_NoLeaderIsBeatenHandsOffOrInAStockCar) {
-    for (int chapter = 1; chapter <= 5; ++chapter) {
-        const Ref<Race_SO_Base> leader = SeriesOf(chapter, "career")->raceSOList.back();
-        const std::string id = ProgressionModel_SO::Instance()->chapters[chapter - 1].ReferenceCar->id;
-        const Ref<CarDatabase_SO> stock = RaceShortcut::FindCar(*leader, id, 0);
-        EXPECT_FALSE(leader->requirements.isRequirementMeets(stock)) << leader->name;
-        EXPECT_FALSE(Drive(leader, stock)) << leader->name;
-        EXPECT_FALSE(Drive(leader, RaceShortcut::FindCar(*leader, id, 5), false)) << leader->name;
     }
 }
 

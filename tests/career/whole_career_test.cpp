@@ -94,16 +94,24 @@ TEST_F(WholeCareerTest, EveryRaceCanBeOfferedToEveryCarThatMayEnter) {
         }
 }
 
+constexpr const char* kReferenceCars[]{"wick", "fennet", "tessen", "faldra", "orrery"};  // by chapter
+
 TEST_F(WholeCareerTest, TheExpectedCarNeverMeetsAWall) {
-    const char* referenceCars[]{"wick", "fennet", "tessen", "faldra", "orrery"};
     for (int chapter = 0; chapter < 5; ++chapter)
         for (const auto& race : Series(Format("ch{0}_career", chapter + 1))->raceSOList) {
-            const auto car = Car(referenceCars[chapter], 4 * static_cast<float>(race->raceIndex) / 7);
+            const auto car = Car(kReferenceCars[chapter], 4 * static_cast<float>(race->raceIndex) / 7);
             EXPECT_TRUE(race->requirements.isRequirementMeets(car)) << race->name;
             EXPECT_LE(CalculateDifficulty::Calculate(car, race).Difficulty,
                       race->raceIndex < 4 ? Difficulty::NORMAL : Difficulty::HARD)
                 << race->name;
         }
+}
+
+TEST_F(WholeCareerTest, NoLeaderRacesAStockCar) {
+    for (int chapter = 0; chapter < 5; ++chapter) {
+        const auto& leader = Series(Format("ch{0}_career", chapter + 1))->raceSOList.back();
+        EXPECT_FALSE(leader->requirements.isRequirementMeets(Car(kReferenceCars[chapter], 0))) << leader->name;
+    }
 }
 
 }  // namespace

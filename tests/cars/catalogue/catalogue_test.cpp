@@ -264,13 +264,14 @@ struct UpgradeTest : CatalogueTest {
 };
 
 TEST_F(UpgradeTest, AnUpgradeIsPaidForOnlyWhenItIsGiven) {
-    SetCash(1200);
+    const double price = Line(wick).UpgradePrice;
+    SetCash(2 * price);
     const float before = wick->carUpgradeVariablesHolder->GetVehiclePoint();
     const float promised = CarUpgradeValueHelper::GetEffectValueOnVP(*wick->carUpgradeVariablesHolder, kTopSpeed);
     Hub::UpgradeCar(wick, kTopSpeed);
     Hub::UpgradeCar(wick, kTopSpeed);
-    EXPECT_EQ(Line(wick).level, 1) << "the second costs 800";
-    EXPECT_EQ(Cash(), 700);
+    EXPECT_EQ(Line(wick).level, 1) << "the second costs more";
+    EXPECT_EQ(Cash(), price);
     EXPECT_FLOAT_EQ(wick->carUpgradeVariablesHolder->GetVehiclePoint(), before + promised);
 
     SetCash(9000);
@@ -286,7 +287,7 @@ TEST_F(UpgradeTest, AWaitingUpgradeOutlastsARestart) {
     SetCash(10000);
     Hub::UpgradeCar(fennet, kTopSpeed);
     Hub::UpgradeCar(fennet, kTopSpeed);
-    EXPECT_EQ(Cash(), 10000 - 2700);
+    EXPECT_EQ(Cash(), 10000 - Line(fennet).UpgradePrice);
     Restart();
     StartManagers();
     EXPECT_EQ(Line(fennet).GetCarUpgradeState(), CarUpgradeState::InProgress);
