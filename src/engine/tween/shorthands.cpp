@@ -53,6 +53,3 @@ void KillTweens(std::string_view id, bool complete) {
 void CompleteTweens(const Ref<Object>& target) {
     for (const Ref<Tween>& tween : Tweens::Of(target)) tween->Complete();
 }
-void CompleteTweens(std::string_view id) {
-    for (const Ref<Tween>& tween : Tweens::Named(id)) tween->Complete();
-}

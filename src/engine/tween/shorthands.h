@@ -29,4 +29,3 @@ Ref<Tween> TweenShakePosition(Transform* transform, float strength, float second
 void KillTweens(const Ref<Object>& target, bool complete = false);
 void KillTweens(std::string_view id, bool complete = false);
 void CompleteTweens(const Ref<Object>& target);
-void CompleteTweens(std::string_view id);

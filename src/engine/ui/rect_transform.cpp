@@ -102,7 +102,6 @@ void RectTransform::SetOffsetMax(Vector2 offset) {
     SetSizeDelta(sizeDelta + by);
     SetAnchoredPosition(anchoredPosition + by * pivot);
 }
-Edges RectTransform::Insets() const { return {OffsetMin().x, -OffsetMax().y, -OffsetMax().x, OffsetMin().y}; }
 void RectTransform::SetInsets(Edges insets) {
     SetOffsetMin({insets.left, insets.bottom});
     SetOffsetMax({-insets.right, -insets.top});

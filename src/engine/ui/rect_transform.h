@@ -60,8 +60,7 @@ public:
     Vector2 OffsetMax() const { return anchoredPosition + sizeDelta * (Vector2{1, 1} - pivot); }
     void SetOffsetMin(Vector2 offset);
     void SetOffsetMax(Vector2 offset);
-    Edges Insets() const;                                          // the same as distances inwards
-    void SetInsets(Edges insets);
+    void SetInsets(Edges insets);                                  // the same as distances inwards
 
     Rect GetRect() const;                                          // in its own space: the pivot is at (0, 0)
     Vector2 Size() const;

@@ -39,7 +39,6 @@ class ToggleGroup : public Component {
 public:
     bool allowNone = false;           // the one that is on can be switched off by hand
 
-    const std::vector<Toggle*>& Toggles() const { return toggles; }
     Toggle* Active() const;           // the one that is on; or null
 
 private:

@@ -53,7 +53,7 @@ void TextLayout::Arrange(const RichText& text, const TextLook& look, Vector2 spa
     letters.clear(), lines.clear();
     size = {}, fits = true;
     BreakLines(text, look, look.wraps ? space.x : INFINITY);
-    if (look.cuts) Cut(text, look, space);
+    if (look.cuts) Cut(look, space);
     Place(look, space);
 }
 
@@ -108,7 +108,7 @@ void TextLayout::EndLine(size_t end, const TextLook& look) {
     lines.push_back({end, end});
 }
 
-void TextLayout::Cut(const RichText& text, const TextLook& look, Vector2 space) {
+void TextLayout::Cut(const TextLook& look, Vector2 space) {
     float height = 0;
     size_t fitting = 0;
     for (const Line& line : lines) {

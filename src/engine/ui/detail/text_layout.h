@@ -45,6 +45,6 @@ struct TextLayout {
 private:
     void BreakLines(const RichText& text, const TextLook& look, float width);
     void EndLine(size_t end, const TextLook& look);
-    void Cut(const RichText& text, const TextLook& look, Vector2 space);
+    void Cut(const TextLook& look, Vector2 space);
     void Place(const TextLook& look, Vector2 space);
 };
