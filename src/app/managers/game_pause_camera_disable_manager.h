@@ -14,6 +14,9 @@ public:
 
 private:
     void OnApplicationPause(bool paused);
+    Routine Rest();
 
+    bool isLoading = false;
+    RunningRoutine resting;
     Subscriptions subscriptions{this};
 };

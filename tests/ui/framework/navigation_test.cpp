@@ -240,6 +240,7 @@ TEST_F(NavigationTest, ARaceThatComesWhileThePlayerIsAwayWaitsForHim) {
         EXPECT_TRUE(Scenes::FindFirst<BlurryBackgroundViewManager>()->uiImage->IsEnabled());
         BackButton::Execute();
         EXPECT_TRUE(RunUntil([] { return Eyes::SeesView("Race/HUD") && Time::Scale() == 1; }, 10));
+        EXPECT_TRUE(Camera::Main()->layerDistancesAreSpherical) << "the chosen quality holds for it, too";
         UI::EventManager::LoadScene("MainMenu", false, false);
         Settle();
     }

@@ -137,7 +137,7 @@ void CamRigManager::StartCamRigAnimation() {
     const Ref<IOpponentObjective> rival = race->PlayedRace->GetObjectiveByType<IOpponentObjective>();
     BindCinematicHandoverCamera();
     selected->cinematicController->Init(race->PlayedRace->RaceType(), rival ? rival->OpponentIndex() : 0,
-                                        Scenes::FindFirst<CameraBrain>());
+                                        Camera::Main()->Get<CameraBrain>());
     if (IsMultiPlayer() && multiplayerCinematicController) multiplayerCinematicController->Play();
     else selected->cinematicController->Play();
 }

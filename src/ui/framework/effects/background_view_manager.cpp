@@ -86,7 +86,8 @@ void BlurryBackgroundViewManager::StartSnapshot() {
 
 Routine BlurryBackgroundViewManager::TakeSnapshotDelayed(std::optional<CameraPose> pose, uint32_t layerMask) {
     co_await EndOfFrame();
-    while (!mainCamera && !(mainCamera = Camera::Main())) co_await EndOfFrame();  // it is off while the window is minimised
+    if (!mainCamera) mainCamera = Camera::Main();
+    if (!mainCamera) co_return;
     if (pose) {
         mainCamera->fieldOfView = pose->fov;
         mainCamera->transform->SetPose(pose->position, pose->rotation);
