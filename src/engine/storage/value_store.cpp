@@ -301,7 +301,7 @@ bool ValueStore::Copy(const std::string& name) const {
 void ValueStore::NoteLoss() {
     if (Find(kLoss)) return;
     Copy("damaged");
-    KeepCopy();
+    if (!lastCopy.empty()) TryToCopy(path + ".whole", lastCopy);
     Set(kLoss, int64_t(1));
 }
 

@@ -4,8 +4,9 @@
 //     .copy     the same, a second later, and safe on the disk. It takes the place of a store that is missing or damaged
 //     .running  from the start of a program to its end: how often the store was saved. Who finds it at his start knows that the
 //               last program was killed; a store with fewer saves was put there behind its back, and the copy is better
-//     .kept     the newest copy from before a loss, or from before an older store was put in the place of this one
+//     .kept     the newest copy from before the whole store was lost, or an older one was put in its place
 //     .damaged  what the store was when something could not be read, or when it was replaced while the program ran
+//     .whole    the last copy from before something could not be read
 #pragma once
 
 #include <filesystem>

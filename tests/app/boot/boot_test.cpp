@@ -167,7 +167,7 @@ TEST_F(BootTest, ATextThatCannotBeReadComesFromTheLastCopy) {
     ASSERT_GT(Start(), 0);
     EXPECT_TRUE(log.Has("that of the last copy takes its place"));
     EXPECT_EQ(LocalCurrencyManager_SO::Instance()->GetCurrencyValue(LocalCurrencyType::CASH), 1250);
-    for (const char* name : {"copy", "kept", "damaged"}) EXPECT_TRUE(Files::Read(StoreFile(name))) << name;
+    for (const char* name : {"copy", "whole", "damaged"}) EXPECT_TRUE(Files::Read(StoreFile(name))) << name;
 }
 
 TEST_F(BootTest, TheProgressOfALaterVersionIsKeptBesideWhatThisOneMakesOfIt) {

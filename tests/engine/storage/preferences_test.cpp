@@ -261,8 +261,10 @@ TEST_F(ReplacedStoreTest, TheNewestIsKeptHoweverOftenAnOlderOneIsPutThere) {
         older.Store();
         older.Settle();
     }
-    const ValueStore kept(path + ".kept");
+    ValueStore(path).NoteLoss();
+    const ValueStore kept(path + ".kept"), whole(path + ".whole");
     EXPECT_TRUE(kept.Find("progress") && *kept.Find("progress") == late);
+    EXPECT_TRUE(whole.Find("round")) << "what he goes on with has a copy of its own";
 }
 
 TEST_F(ReplacedStoreTest, ADamagedNameIsALossToo) {
