@@ -19,7 +19,9 @@ DESCRIBE(CustomizationSnapshotManager) {}
 namespace {
 
 constexpr float kNextScreenSeconds = 0.3f;  // in which that comes in; drawing the card would hold it up
-constexpr const char* kRestyledCar = "restyledCar";  // the preference with the car whose card is outdated
+
+// The preference that a car has while its card is outdated.
+std::string RestyledKey(const CarDatabase_SO& car) { return "restyled_" + car.id; }
 
 bool IsBeingDressed(const Transform& car) {
     const auto looks = car.Get<CarCustomizationManager>();
@@ -38,7 +40,7 @@ Ref<Sprite> CardToPaintOn(const Ref<Sprite>& old) {
 
 }  // namespace
 
-void CustomizationSnapshotManager::NoteRestyled(const CarDatabase_SO& car) { Preferences::SetText(kRestyledCar, car.id); }
+void CustomizationSnapshotManager::NoteRestyled(const CarDatabase_SO& car) { Preferences::SetInt64(RestyledKey(car), 1); }
 
 void CustomizationSnapshotManager::OnEnable() {
     subscriptions.Add(CarHub::OnAllCarsInGarageAreInstantiated, Bind<&CustomizationSnapshotManager::TakeOutdatedSnapshot>(this));
@@ -46,7 +48,7 @@ void CustomizationSnapshotManager::OnEnable() {
 
 void CustomizationSnapshotManager::TakeOutdatedSnapshot() {
     const Ref<CarDatabase_SO> car = AllCarsDatabase_SO::Instance()->ActiveCarDatabase();
-    if (car && Preferences::GetText(kRestyledCar) == car->id) TakeSnapshotOfActiveCar();
+    if (car && Preferences::Has(RestyledKey(*car))) TakeSnapshotOfActiveCar();
 }
 
 void CustomizationSnapshotManager::OnDisableInit() {
@@ -72,7 +74,7 @@ Routine CustomizationSnapshotManager::TakeSnapshot(Ref<Transform> place, Ref<Car
     car->CarThumbnail = card;
     try {
         SnapshotHelper::SaveTextureToFile(*card->texture, car->GetImageSavePath());
-        Preferences::Delete(kRestyledCar);
+        Preferences::Delete(RestyledKey(*car));
     } catch (const FileError& error) {
         LogWarning(std::string("The car's card was not written: ") + error.what());
     }
