@@ -195,7 +195,13 @@ void ValueStore::Read() {
     std::string problem;
     try {
         if (fs::exists(path)) {
-            values = ReadFile(path, lastCopy.empty() ? Check::Rows : Check::IndexToo);  // a damaged name shows only there
+            try {
+                values = ReadFile(path, Check::IndexToo);  // a damaged name shows only there
+            } catch (const StoreProblem& error) {
+                if (error.Passes() || !lastCopy.empty()) throw;
+                values = ReadFile(path);
+                problem = "is damaged, and has no copy; what can be read is there";
+            }
             written = fs::last_write_time(path);
             int64_t savesOfKilled = 0;
             std::ifstream(path + kRunning) >> savesOfKilled;

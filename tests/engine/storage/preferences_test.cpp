@@ -268,13 +268,18 @@ TEST_F(ReplacedStoreTest, TheNewestIsKeptHoweverOftenAnOlderOneIsPutThere) {
 }
 
 TEST_F(ReplacedStoreTest, ADamagedNameIsALossToo) {
-    ValueStore(path).Settle();
-    std::string bytes = *Files::Read(path);
-    bytes[bytes.rfind("progress")] ^= 1;
-    std::ofstream(path) << bytes;
-    LogCapture log;
-    const ValueStore next(path);
-    EXPECT_TRUE(next.Find("progress") && next.Find(ValueStore::kLoss));
+    for (const bool hasCopy : {true, false}) {
+        ValueStore(path).Settle(hasCopy);
+        if (!hasCopy) ValueStore(path).DeleteCopies();
+        std::string bytes = *Files::Read(path);
+        bytes[bytes.find("progress")] ^= 1;  // its row; the index has it too
+        std::ofstream(path) << bytes;
+        LogCapture log;
+        ValueStore next(path);
+        EXPECT_TRUE(next.Find(ValueStore::kLoss));
+        EXPECT_EQ(next.Find("progress") != nullptr, hasCopy);
+        next.Delete(ValueStore::kLoss);
+    }
 }
 
 // Saves for ever; tells each finished save through the pipe.
