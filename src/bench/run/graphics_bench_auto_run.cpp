@@ -82,6 +82,7 @@ void GraphicsBenchAutoRun::ApplyStartOptions(const BenchConfig& config) {
         if (Clocks::DrivenByHand()) Screen::SetInterval(kFramesPerPicture);
     }
 
+    Window::PlayOnWhenLeft();
     GraphicsBenchMemory::Install();
     GraphicsBenchLoadTime::Configure(config);
     GraphicsBenchLoadTime::Install();

@@ -17,6 +17,7 @@ SDL_Window* window = nullptr;
 int width = 0, height = 0;  // of the open window
 int interval = -1;          // pictures of the screen from one present to the next
 bool waitsForScreen = true;
+bool playsOnWhenLeft = false;
 
 constexpr std::string_view kFillsScreen = "window.fillsScreen";  // in the preferences
 constexpr int kUsualRate = 60;
@@ -88,8 +89,8 @@ void Handle(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED: return Resize();
         case SDL_WINDOWEVENT_DISPLAY_CHANGED: return void(screenRate = ScreenRate());
         case SDL_WINDOWEVENT_FOCUS_GAINED: return Loop::OnFocus(true);
-        case SDL_WINDOWEVENT_FOCUS_LOST: return Loop::OnFocus(false);
-        case SDL_WINDOWEVENT_MINIMIZED: return Loop::OnPause(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST: return playsOnWhenLeft ? void() : Loop::OnFocus(false);
+        case SDL_WINDOWEVENT_MINIMIZED: return playsOnWhenLeft ? void() : Loop::OnPause(true);
         case SDL_WINDOWEVENT_RESTORED: return Loop::OnPause(false);
         default: return;
     }
@@ -133,6 +134,7 @@ int Window::PicturesPerFrame(int screenRate, int targetRate) {
     return targetRate > 0 ? std::max(1, (2 * screenRate + targetRate - 1) / (2 * targetRate)) : 1;
 }
 
+void Window::PlayOnWhenLeft() { playsOnWhenLeft = true; }
 void Window::SetWaitsForScreen(bool on) { waitsForScreen = on; }
 
 double Window::MostFramesPerSecond() {

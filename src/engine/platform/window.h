@@ -19,6 +19,9 @@ public:
     static double MostFramesPerSecond();  // for where nothing waits for a screen
     static Vector2 ToPixels(Vector2 point);  // of the window's own units, which are larger on dense screens
 
+    // For benchmarks and scripts: the game does not hear that its window is left, and never pauses for that.
+    static void PlayOnWhenLeft();
+
     // F11 and Alt+Enter change it; it is remembered.
     static bool FillsScreen();
     static void SetFillsScreen(bool on);

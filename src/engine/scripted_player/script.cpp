@@ -6,6 +6,7 @@
 #include "engine/app/program.h"
 #include "engine/assets/content.h"
 #include "engine/core/log.h"
+#include "engine/platform/window.h"
 #include "engine/scripted_player/eyes.h"
 #include "engine/services/device_file.h"
 #include "engine/text/words.h"
@@ -129,7 +130,9 @@ void BeginPlay() {
     if (script.IsNull()) return;
     std::deque<ScriptStep> steps;
     ReadScript(script, Program::GetOptions().device, steps);
-    if (!steps.empty()) play = new Play(std::move(steps));
+    if (steps.empty()) return;
+    Window::PlayOnWhenLeft();
+    play = new Play(std::move(steps));
 }
 
 void ContinuePlay() {
