@@ -6,6 +6,7 @@
 #include "engine/input/detail/input_frame.h"
 
 Event<InputDevice&, bool> InputDevices::OnChanged;
+Event<> InputDevices::OnKeyCapsChanged;
 
 InputDevice::InputDevice(const DeviceLayout& layout, DeviceDescription description)
     : layout(layout.name), description(std::move(description)) {

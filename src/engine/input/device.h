@@ -81,6 +81,7 @@ public:
     static std::string LastUsedLayout();
     // What the player's keyboard has in the place of that letter on an English one: the controls are named after that.
     static std::string KeyCap(char letter);
+    static Event<> OnKeyCapsChanged;  // he has switched to another layout
 
     // All controls that a path names: "<Keyboard>/w", "<Gamepad>/leftStick/x", "<Touchscreen>/touch*/press", "*/{Submit}".
     static std::vector<Control*> Find(std::string_view path);

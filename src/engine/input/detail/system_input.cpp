@@ -250,6 +250,7 @@ void OnEvent(const SDL_Event& event) {
     switch (event.type) {
         case SDL_KEYDOWN:
         case SDL_KEYUP: return OnKey(event.key);
+        case SDL_KEYMAPCHANGED: return InputDevices::OnKeyCapsChanged();
         case SDL_TEXTINPUT: return UiFeed::Write(event.text.text);
         case SDL_MOUSEMOTION: return OnMouseMotion(event.motion);
         case SDL_MOUSEBUTTONDOWN:
@@ -286,10 +287,11 @@ Vibrator& Vibrator::OfPad() { return padVibrator; }
 
 std::string InputDevices::KeyCap(char letter) {
     const std::string english(1, letter);
+    const auto has = [](SDL_Keycode key) { return SDL_GetScancodeFromKey(key) != SDL_SCANCODE_UNKNOWN; };
     if (letter < 'A' || letter > 'Z' || !Window::IsOpen()) return english;
+    if (!has('a')) return english;  // keyboards of other scripts have the English letters beside their own
     const SDL_Keycode key = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(SDL_SCANCODE_A + letter - 'A'));
-    constexpr SDL_Keycode kDotlessI = 0x131;
-    if (key == 'i' && SDL_GetScancodeFromKey(kDotlessI) != SDL_SCANCODE_UNKNOWN) return "İ";  // beside a key with a plain I
-    constexpr SDL_Keycode kLastLatin = 0x24F;  // keyboards of other scripts have the English letter beside their own
+    constexpr SDL_Keycode kDotlessI = 0x131, kLastLatin = 0x24F;
+    if (key == 'i' && has(kDotlessI)) return "İ";  // beside a key with a plain I
     return key > ' ' && key <= kLastLatin ? ToUpper(SDL_GetKeyName(key)) : english;
 }

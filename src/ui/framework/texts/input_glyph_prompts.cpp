@@ -33,6 +33,11 @@ std::optional<std::string> InputGlyphStyles::Fill(const std::string& text, const
     return Replace(text, "<inputaction>", useGamepad ? *markup : OnPlayersKeyboard(*markup));
 }
 
+void InputGlyphTextPromptStatic::OnEnable() {
+    UpdateDisplayedSprites();
+    subscriptions.Add(InputDevices::OnKeyCapsChanged, [this] { UpdateDisplayedSprites(); });
+}
+
 void InputGlyphTextPromptStatic::UpdateDisplayedSprites(bool raiseEvent) {
     if (originalText.empty()) return;
     const std::optional<std::string> text = InputGlyphStyles::Fill(originalText, actionPath, useGamepad);

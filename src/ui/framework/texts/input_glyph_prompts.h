@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core.h"
+#include "foundation/events/subscriptions.h"
 
 class Label;
 
@@ -25,7 +26,11 @@ public:
     Event<> onTextUpdated;
 
     void UpdateDisplayedSprites(bool raiseEvent = true);
-    void OnEnable() { UpdateDisplayedSprites(); }
+    void OnEnable();
+    void OnDisable() { subscriptions.Clear(); }
+
+private:
+    Subscriptions subscriptions{this};
 };
 
 // For the device that was used last.
