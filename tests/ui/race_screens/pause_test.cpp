@@ -146,7 +146,12 @@ TEST_F(ContinueTest, AVideoBuysTwentySecondsOnce) {
     RunFrames(160);
     EXPECT_EQ(Time::Now(), failedAt) << "it counts down";
     EXPECT_FALSE(IsBlurred()) << "the player must see where his car is";
+    Loop::OnFocus(false);
     ASSERT_TRUE(RunUntil([] { return !ShowsPopUp("RaceContinuePopUp"); }, 1));
+    EXPECT_TRUE(RunUntil([] { return Shows("Pause"); }, 1)) << "who has left during the countdown finds his seconds again";
+    Loop::OnFocus(true);
+    RunFrames(40);
+    Back();
 
     ASSERT_TRUE(RunOutOfTime());
     EXPECT_NEAR(Time::Now() - failedAt, 20, 0.5);

@@ -81,6 +81,7 @@ void RaceUIView::OnDestroyInit() {
 }
 
 void RaceUIView::LateUpdateInit(float deltaTime) {
+    if (hasLeftPopUp && PopUps::Visible().empty()) OnApplicationPause(!Loop::IsInFront());
     if (!ActiveRace().isGameOverSequenceStarted->Value) activeRaceTypeElementBaseHolder->UpdateInit(deltaTime);
 }
 
@@ -104,7 +105,8 @@ void RaceUIView::OnRaceStarted() {
 }
 
 void RaceUIView::OnApplicationPause(bool paused) {
-    if (!paused || !Enabled || !PopUps::Visible().empty()) return;
+    hasLeftPopUp = paused && !PopUps::Visible().empty();
+    if (!paused || !Enabled || hasLeftPopUp) return;
     const Ref<RaceContinueManager>& continues = ReferenceManager_RacingSystem::Instance()->gameModeManager->RaceContinue;
     if (!continues || !continues->IsOfferActive()) BackButton::Execute();
 }

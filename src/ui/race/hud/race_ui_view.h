@@ -51,6 +51,7 @@ private:
     int cursorRequest = 0;
     bool isRaceStarted = false;
     bool holdsPauseExit = false;
+    bool hasLeftPopUp = false;  // the player went elsewhere while one was shown: the race waits for him when that has gone
     bool rewardsAreGiven = false, waitsForRewardsPopUp = false;
     Subscriptions subscriptions{this};
 };
