@@ -106,7 +106,7 @@ void DecalTransformButton::OnHeld(bool held) {
 void DecalTransformButton::UpdateInit(float deltaTime) {
     DecalGrip& grip = *Get<DecalGrip>();
     const Ref<DecalData> decal = decalListManager->SelectedDecal();
-    if (!grip.IsHeld() || !decal) return;
+    if (!grip.IsHeld() || !decal || !Camera::Main()) return;  // that is off while the window is minimised
     if (const Vector2 movement = grip.TakeMovement(deltaTime); movement != Vector2())
         ApplyTransform(decal->decalCameraData, movement);
 }
@@ -153,7 +153,7 @@ void DecalMoveButton::ApplyTransform(DecalCameraData& projector, Vector2 movemen
 void DecalMoveButton::OnPressStopped() {
     Get<DecalGrip>()->Place().SetAnchoredPosition({});
     const Ref<DecalData> decal = decalListManager->SelectedDecal();
-    if (!decal) return;
+    if (!decal || !Camera::Main()) return;
     const Vector3 pivot = EditedCar::Place()->ToWorld(decal->decalCameraData.PivotPoint());
     CarHub::ChangeDecalLookAtPosition(pivot, Camera::Main()->transform->Rotation(), true);
 }
