@@ -25,7 +25,7 @@ install_packages() {
       "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null &&
       return
   fi
-  printf '%s\n' "Packages are missing. On Debian 12, somebody who may install them must run:" \
+  printf '%s\n' "Packages are missing. On Debian, somebody who may install them must run:" \
     "  apt-get update && apt-get install --no-install-recommends ${missing[*]}" >&2
   return 1
 }

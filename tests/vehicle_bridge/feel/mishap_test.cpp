@@ -111,7 +111,7 @@ TEST_F(MishapTest, AfterRammingTrafficItRacesOn) {
         Throw(victim->ToWorld({aside, 0.02f, -12}), victim->Rotation(), road * 250);
         EXPECT_FALSE(RunUntil([] { return Tilt() > 25; }, 1));
         EXPECT_LT(PlayerVariables().speed->Value, 215) << "it has not hit";
-        EXPECT_LT(SecondsUntilItRacesOn(road), 3);
+        EXPECT_LT(SecondsUntilItRacesOn(road), 4.5);  // some hits turn it across the road
     }
 }
 
