@@ -191,8 +191,8 @@ void ValueStore::Read() {
     const Values kept = readCopy(".kept");
     if (!kept.empty()) savesOfKept = SavesOf(kept);
     lastCopy = readCopy(".copy");
-    if (lastCopy.empty()) lastCopy = kept;
     std::string problem;
+    bool isPartial = false;
     try {
         if (fs::exists(path)) {
             try {
@@ -200,13 +200,14 @@ void ValueStore::Read() {
             } catch (const StoreProblem& error) {
                 if (error.Passes() || !lastCopy.empty()) throw;
                 values = ReadFile(path);
-                problem = "is damaged, and has no copy; what can be read is there";
+                isPartial = true;
             }
             written = fs::last_write_time(path);
             int64_t savesOfKilled = 0;
             std::ifstream(path + kRunning) >> savesOfKilled;
             // Whoever exchanges it after an orderly end may mean to: then the newer one is only kept aside.
-            if (SavesOf(values) < savesOfKilled) problem = "was replaced by an older one";
+            if (isPartial) problem = "is damaged, and has no copy; what can be read is there";
+            else if (SavesOf(values) < savesOfKilled) problem = "was replaced by an older one";
             else if (SavesOf(values) < SavesOf(lastCopy)) KeepCopy();
         } else if (std::ranges::any_of(std::array{".kept", ".copy", kRunning}, [&](const char* name) { return fs::exists(path + name); })) {
             problem = "is missing";  // where none has ever been, none of those is
@@ -215,8 +216,10 @@ void ValueStore::Read() {
         if (error.Passes()) throw;
         problem = std::string("cannot be read (") + error.what() + ")";
     }
+    if (lastCopy.empty()) lastCopy = kept;
     if (!problem.empty()) {
-        if (values.empty() || SavesOf(values) < SavesOf(lastCopy)) {
+        // Of a damaged one the number of saves may be what is lost.
+        if (values.empty() || (!isPartial && SavesOf(values) < SavesOf(lastCopy))) {
             values = lastCopy;
             problem += values.empty() ? "; a new one begins" : "; the last copy takes its place";
         }

@@ -268,18 +268,25 @@ TEST_F(ReplacedStoreTest, TheNewestIsKeptHoweverOftenAnOlderOneIsPutThere) {
 }
 
 TEST_F(ReplacedStoreTest, ADamagedNameIsALossToo) {
-    for (const bool hasCopy : {true, false}) {
-        ValueStore(path).Settle(hasCopy);
-        if (!hasCopy) ValueStore(path).DeleteCopies();
-        std::string bytes = *Files::Read(path);
-        bytes[bytes.find("progress")] ^= 1;  // its row; the index has it too
-        std::ofstream(path) << bytes;
-        LogCapture log;
-        ValueStore next(path);
-        EXPECT_TRUE(next.Find(ValueStore::kLoss));
-        EXPECT_EQ(next.Find("progress") != nullptr, hasCopy);
-        next.Delete(ValueStore::kLoss);
-    }
+    for (const std::string name : {"progress", "saves"})
+        for (const bool hasCopy : {true, false}) {
+            SCOPED_TRACE(Format("{0}, {1}", name, hasCopy));
+            ValueStore(path).Settle(hasCopy);
+            if (!hasCopy) {
+                ValueStore(path).DeleteCopies();
+                ValueStore longAgo(path + ".kept");  // before another loss
+            }
+            std::string bytes = *Files::Read(path);
+            bytes[bytes.find(name)] ^= 1;  // its row; the index has it too
+            std::ofstream(path) << bytes;
+            LogCapture log;
+            ValueStore next(path);
+            EXPECT_TRUE(next.Find(ValueStore::kLoss));
+            EXPECT_EQ(next.Find("progress") != nullptr, hasCopy || name != "progress");
+            EXPECT_TRUE(next.Find("old")) << "what can be read is there";
+            next.Delete(ValueStore::kLoss);
+            next.Set("progress", late);
+        }
 }
 
 // Saves for ever; tells each finished save through the pipe.
