@@ -14,8 +14,9 @@ Device& Device::Get() {
     return device;
 }
 
+// Closing speakers that are suspended would wait until they go on.
 Device::~Device() {
-    if (speakers) SDL_CloseAudioDevice(speakers);
+    if (speakers) SDL_PauseAudioDevice(speakers, 1);
 }
 
 void Device::Begin() {
@@ -38,7 +39,7 @@ void Device::OpenSpeakers() {
     wanted.freq = AudioOutput::kSampleRate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = AudioOutput::kChannels;
-    wanted.samples = 1024;
+    wanted.samples = 2048;  // with fewer it crackles when the processor is busy
     wanted.userdata = this;
     wanted.callback = [](void* self, Uint8* to, int bytes) {
         static_cast<Device*>(self)->Render(reinterpret_cast<float*>(to),
