@@ -115,6 +115,7 @@ const Loop::Part events(Phase::Input, ReadEvents, -1000);
 }  // namespace
 
 bool Window::IsOpen() { return window; }
+bool Window::IsSeen() { return window && (playsOnWhenLeft || !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED)); }
 int Window::Width() { return window ? width : Program::GetOptions().width; }
 int Window::Height() { return window ? height : Program::GetOptions().height; }
 

@@ -9,6 +9,7 @@ union SDL_Event;
 class Window {
 public:
     static bool IsOpen();          // false without a window
+    static bool IsSeen();          // open, and not minimised as far as the game hears
     static int Width();            // of the picture in pixels, also without a window
     static int Height();
     static void Present(int frames = 1);  // shows what was drawn into the window, for so many pictures of the screen

@@ -57,7 +57,7 @@ const AtStart picture(StartMoment::ResetStatics, [] { Loop::OnQuit += &WritePict
 
 }  // namespace
 
-bool Screen::IsWatched() { return watched || Window::IsOpen(); }
+bool Screen::IsWatched() { return watched || Window::IsSeen(); }
 void Screen::SetWatched(bool on) { watched = on; }
 bool Screen::IsCovered() { return covered; }
 void Screen::SetCovered(bool on) { covered = on; }

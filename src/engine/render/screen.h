@@ -9,7 +9,7 @@ class Screen {
 public:
     // Whether this frame is drawn at all. Without a window only those are that somebody reads.
     static bool IsDrawn();
-    // Whether frames are drawn as they come: with a window, or without one for who measures or records them.
+    // Whether frames are drawn as they come: with a window that is seen, or without one for who measures or records them.
     static bool IsWatched();
     static void SetWatched(bool on);
     // One of so many frames is drawn; the others only move the game on. 1 to begin with.

@@ -5,6 +5,7 @@
 #include "app/boot/reference_manager_global.h"
 #include "engine/core/log.h"
 #include "engine/objects/scene.h"
+#include "engine/platform/window.h"
 #include "engine/render/screen.h"
 #include "engine/time/clock.h"
 #include "engine/ui/views/game_event.h"
@@ -226,10 +227,11 @@ Routine LoadingPopup::ClosePopupDelayed() {
 Routine LoadingPopup::WarmUpRace() {
     const auto show = [this](float part) { progressor->SetValue(kLoadShare + kWarmUpShare * part); };
     co_await consentHold.While(&ConsentHold::HoldsHeavyStep);
-    const bool isDrawn = Screen::IsWatched();  // a run without pictures has nothing to warm up
+    // A run without pictures has nothing to warm up. A window that is minimised will show some.
+    const bool isDrawn = Window::IsOpen() || Screen::IsWatched();
     if (isDrawn) co_await PsoWarmup::Run(show);
     LoadTimeline::Mark(Stage::Warmup);
-    const bool isFirst = isDrawn && FirstRaceDrawWarmup::Due();
+    const bool isFirst = Screen::IsWatched() && FirstRaceDrawWarmup::Due();
     Screen::SetCovered(!isFirst && !RaceLoadSteps::Any());  // both draw with the race's camera
     if (isFirst) co_await FirstRaceDrawWarmup::Run(show);
     else FirstRaceDrawWarmup::LogSkip();
