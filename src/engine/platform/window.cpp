@@ -56,6 +56,7 @@ void Open() {
     auto check = [](bool good) {
         if (!good) throw StartError(std::string("no window can be opened (") + SDL_GetError() + "); --headless runs without one");
     };
+    SDL_SetHint(SDL_HINT_APP_NAME, "Skarvolt");  // in the desktop's mixer, and where it lists who keeps the screen awake
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
     // Where there is no screen, drivers step in whose windows nobody sees.
@@ -74,6 +75,8 @@ void Open() {
         throw StartError(std::string("the graphics driver does not offer OpenGL 3.3, which the game needs (") + SDL_GetError() + ")");
     SDL_GL_GetDrawableSize(window, &width, &height);
     screenRate = ScreenRate();
+    // A game that is left keeps no screen awake, and no session unlocked.
+    Loop::OnFocus += [](bool focused) { focused ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); };
 }
 
 void Resize() {
