@@ -120,6 +120,7 @@ static void DrawAll() {
     for (const Ref<Camera> camera : ActiveCameras())
         cameras.insert(std::ranges::upper_bound(cameras, turn(camera), {}, turn), camera);
     for (const Ref<Camera>& camera : cameras)
-        if (camera && camera->IsActiveAndEnabled() && (camera->target || !Screen::IsCovered())) camera->Render();
+        if (camera && camera->IsActiveAndEnabled() && (camera->target || !(camera->isCovered || Screen::IsCovered())))
+            camera->Render();
 }
 static const Loop::Part cameras(Phase::Picture, DrawAll, 0);

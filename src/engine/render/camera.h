@@ -35,6 +35,7 @@ public:
     bool keepsLight = false;           // its target gets the light itself, not the colours that a screen shows for it
     bool drawsShadows = true;
     bool usesReflectionProbes = true;
+    bool isCovered = false;            // the interface hides what it would draw onto the screen, so it doesn't
     Ref<RenderTarget> target;          // empty: the screen
     // Objects of a layer are left out beyond so many metres; 0: as far as the camera sees.
     std::array<float, 32> layerDistances{};

@@ -18,6 +18,7 @@
 #include "engine/ui/toggle.h"
 #include "engine/ui/views/back_button.h"
 #include "engine/ui/views/pop_up.h"
+#include "engine/ui/views/view.h"
 #include "foundation/currency/currency.h"
 #include "foundation/currency/store_events.h"
 #include "foundation/events/common.h"
@@ -237,9 +238,17 @@ TEST_F(NavigationTest, ARaceThatComesWhileThePlayerIsAwayWaitsForHim) {
         leave(false);
         RunFrames(3);
         EXPECT_TRUE(Eyes::SeesView("Race/Pause"));
-        EXPECT_TRUE(Scenes::FindFirst<BlurryBackgroundViewManager>()->uiImage->IsEnabled());
+        const Ref<BlurryBackgroundViewManager> background = Scenes::FindFirst<BlurryBackgroundViewManager>();
+        EXPECT_TRUE(background->uiImage->IsEnabled());
+        EXPECT_TRUE(Camera::Main()->isCovered);
+        background->UIView()->Hide(true);
+        background->UIView()->Show();
+        RunFrames(3);
+        EXPECT_TRUE(background->uiImage->IsEnabled());
+        EXPECT_FALSE(Camera::Main()->isCovered) << "it fades in over the race";
         BackButton::Execute();
         EXPECT_TRUE(RunUntil([] { return Eyes::SeesView("Race/HUD") && Time::Scale() == 1; }, 10));
+        EXPECT_FALSE(Camera::Main()->isCovered);
         EXPECT_TRUE(Camera::Main()->layerDistancesAreSpherical) << "the chosen quality holds for it, too";
         UI::EventManager::LoadScene("MainMenu", false, false);
         Settle();

@@ -5,6 +5,7 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/picture.h"
 #include "engine/ui/sprite.h"
+#include "engine/ui/views/view.h"
 #include "foundation/events/common.h"
 #include "ui/framework/effects/background_view_manager.h"
 #include "ui/framework/effects/lens_animator.h"
@@ -19,6 +20,7 @@ TEST_F(EffectsTest, TheBackgroundIsBlurredOnceWhileScreensHandItOn) {
 
     SceneObject::Make("Camera")->Add<Camera>();
     const Ref<Picture> picture = Place<Picture>({0, 0, 1280, 720});
+    picture->object->Add<View>();
     const auto background = picture->object->Add<BlurryBackgroundViewManager>();
     background->uiImage = picture;
     background->blurMaterial = Assets::Load<Material>("BackgroundBlurMaterial");

@@ -7,6 +7,7 @@
 #include "engine/render/material.h"
 #include "engine/render/texture.h"
 #include "engine/ui/picture.h"
+#include "engine/ui/views/view.h"
 #include "foundation/events/common.h"
 #include "ui/framework/core/ui_events.h"
 
@@ -65,6 +66,7 @@ void BlurryBackgroundViewManager::EnableImage(bool isEnabled) {
     }
     uiImage->SetEnabled(false);
     uiImage->SetSprite(nullptr);
+    if (mainCamera) mainCamera->isCovered = false;
 }
 
 void BlurryBackgroundViewManager::OnSceneReadyToPlayEarly() {
@@ -94,6 +96,8 @@ Routine BlurryBackgroundViewManager::TakeSnapshotDelayed(std::optional<CameraPos
     }
     uiImage->SetTexture(TakeSnapshot(*mainCamera, layerMask));
     uiImage->SetEnabled(true);
+    co_await Until([this] { return UIView()->GetVisibility() == Visibility::Visible; });  // until then it fades in over the race
+    if (mainCamera) mainCamera->isCovered = true;
 }
 
 Ref<RenderTarget> BlurryBackgroundViewManager::TakeSnapshot(Camera& camera, uint32_t layerMask) const {
