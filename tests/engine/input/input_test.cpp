@@ -1,5 +1,6 @@
 #include <SDL.h>
 
+#include "engine/app/loop.h"
 #include "engine/input/action_asset.h"
 #include "engine/input/composite.h"
 #include "engine/input/device.h"
@@ -350,6 +351,11 @@ TEST_F(InputTest, HearsTheWindow) {
     EXPECT_EQ(screen->Read<Vector2>("touch0/position"), (Vector2{640, 540}));
     EXPECT_TRUE(screen->Read<bool>("touch1/press"));
 
+    Loop::OnPause(true);  // nobody tells of what is released while the window is minimised, nor of the next press
+    const Ref<InputAction> click = Make(Member("type", "Button"), Bind("<Mouse>/rightButton"));
+    EXPECT_FALSE(click->IsPressed());
+    Loop::OnPause(false);
+
     key.type = SDL_KEYUP, key.key.state = SDL_RELEASED;
     button.type = SDL_MOUSEBUTTONUP, button.button.state = SDL_RELEASED;
     finger.type = SDL_FINGERUP;
@@ -359,6 +365,7 @@ TEST_F(InputTest, HearsTheWindow) {
     RunFrames();
     EXPECT_FALSE(InputDevices::Current("Keyboard")->Read<bool>("w"));
     EXPECT_FALSE(screen->Read<bool>("touch0/press"));
+    EXPECT_EQ(heard, "started:1 performed:1 cancelled:0");
 }
 
 TEST_F(InputTest, HearsAPadThatIsPluggedIn) {

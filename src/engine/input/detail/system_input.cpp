@@ -67,11 +67,21 @@ void OnMouseMotion(const SDL_MouseMotionEvent& event) {
     InputDevices::Move("<Mouse>/delta", Window::ToPixels({static_cast<float>(event.xrel), static_cast<float>(-event.yrel)}));
 }
 
+constexpr const char* kMouseButtons[] = {"<Mouse>/leftButton", "<Mouse>/middleButton", "<Mouse>/rightButton",
+                                         "<Mouse>/backButton", "<Mouse>/forwardButton"};
+
 void OnMouseButton(const SDL_MouseButtonEvent& event) {
-    static constexpr const char* kButtons[] = {"leftButton", "middleButton", "rightButton", "backButton", "forwardButton"};
-    if (event.button < 1 || event.button > std::size(kButtons)) return;
+    if (event.button < 1 || event.button > std::size(kMouseButtons)) return;
+    const char* button = kMouseButtons[event.button - 1];
     InputDevices::Move("<Mouse>/position", FromWindow(event.x, event.y));
-    InputDevices::Move(std::string("<Mouse>/") + kButtons[event.button - 1], event.state == SDL_PRESSED);
+    if (event.state != SDL_PRESSED) InputDevices::Move(button, true);  // after a release that SDL has missed, it tells no press
+    InputDevices::Move(button, event.state == SDL_PRESSED);
+}
+
+// Nobody tells of a button that is released while the window is minimised.
+void OnPause(bool paused) {
+    if (!paused) return;
+    for (const char* button : kMouseButtons) InputDevices::Move(button, false);
 }
 
 // Which finger drives which touch.
@@ -274,6 +284,7 @@ void OnEvent(const SDL_Event& event) {
 
 void Begin() {
     Window::OnSystemEvent += OnEvent;
+    Loop::OnPause += OnPause;
     if (!Window::IsOpen()) return;
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) LogWarning(std::string("There will be no gamepads: ") + SDL_GetError());

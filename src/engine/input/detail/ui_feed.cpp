@@ -48,7 +48,8 @@ void OnPress(const InputContext& context) {
     const InputDevice& device = *context.control->device;
     const bool byMouse = device.layout == "Mouse";
     const TouchState touch = byMouse ? TouchState() : context.control->parent->Touch();
-    pointerPresses.push_back({byMouse ? UiPointer::kMouse : touch.id, byMouse ? device.Read<Vector2>("position") : touch.position, context.control->IsPressed()});
+    pointerPresses.push_back({byMouse ? UiPointer::kMouse : touch.id, byMouse ? device.Read<Vector2>("position") : touch.position,
+                              context.control->IsPressed(), Window::IsOpen() && !Window::IsSeen()});
 }
 
 // Without a window nobody turns keys into text.
