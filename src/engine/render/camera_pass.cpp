@@ -14,7 +14,6 @@ auto& Passes() {
     static auto& passes = *new std::vector<Entry>;
     return passes;
 }
-constexpr int kLastOpaque = 2500;
 }  // namespace
 
 CameraPass::CameraPass(std::function<void(CameraPicture&)> draw, int order) : draw(std::move(draw)), order(order) {
@@ -42,5 +41,5 @@ RenderTarget& CameraPicture::Temporary(int width, int height, PixelFormat format
 void CameraPicture::DrawObjects(RenderTarget& into, uint32_t layers, const Material& inPlaceOfAll, std::string_view pass) {
     into.Begin();
     view.Use();
-    list.Draw(pass, 0, kLastOpaque, &inPlaceOfAll, layers);
+    list.Draw(pass, 0, DrawList::kLastOpaque, &inPlaceOfAll, layers);
 }

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int kFirstSeeThrough = 2501;
 constexpr int64_t kDrawsAtOnce = 60;  // without a graphics card
 
 // Opaque things: by queue, material and mesh, so that little changes between two draws.
@@ -48,6 +47,69 @@ void UseReflection(const ShaderProgram& program, const ReflectionProbe::Reflecti
     program.Set(secondLevels, BindCube(reflection.second, 4, reflection.secondShare));
 }
 
+// Things that go out in one draw.
+struct Batch {
+    std::span<const DrawList::Item> items;
+    size_t firstInstance;
+    bool merges;  // their meshes become one
+    ReflectionProbe::Reflection reflection;
+};
+
+bool GoTogether(const DrawList::Item& a, const DrawList::Item& b, bool merges) {
+    return a.material == b.material && (merges || a.mesh == b.mesh) && a.part == b.part && a.mirrored == b.mirrored &&
+           !a.renderer->HasValues() && !b.renderer->HasValues();
+}
+
+// Draws one pass, and remembers between batches what the graphics card is set to.
+class BatchPainter {
+public:
+    explicit BatchPainter(std::string_view pass) : pass(pass) {}
+
+    void Draw(const Batch& batch, const Material& material) {
+        const int index = material.GetShader()->PassIndex(pass);
+        if (index < 0 || !material.IsPassOn(pass)) return;
+        const Shader::Pass& chosen = material.GetShader()->Passes()[static_cast<size_t>(index)];
+        const DrawList::Item& first = batch.items[0];
+        Use(material, chosen, first.renderer->HasValues() ? &first.renderer->ValuesFor(static_cast<int>(first.part)) : nullptr);
+        if (pass == "Main") UseReflection(*program, batch.reflection);
+
+        Mesh& mesh = batch.merges ? Merged(batch.items) : *first.mesh;
+        const GpuMesh& gpu = mesh.Gpu();
+        const Mesh::Part& part = mesh.Parts()[batch.merges ? 0 : first.part];
+        const int count = static_cast<int>(batch.items.size()), copies = batch.merges ? 1 : count;
+        static const PropertyId firstInstance("_FirstInstance");
+        program->Set(firstInstance, static_cast<int>(batch.firstInstance));
+        if (chosen.stencil != StencilRule::Off) SetStencil(chosen.stencil, 1);
+        if (first.mirrored) Drawing::SetCullingInverted(!Drawing::IsCullingInverted());
+        gpu.Draw(part.first, part.count, copies, part.topology);
+        if (first.mirrored) Drawing::SetCullingInverted(!Drawing::IsCullingInverted());
+        if (chosen.stencil != StencilRule::Off) SetStencil(StencilRule::Off);
+        DrawCounts::draws += 1, DrawCounts::objects += count, DrawCounts::triangles += int64_t{copies} * part.count / 3;
+        // The other cores fill these triangles while this one goes on to where the next have their corners.
+        if (DrawsInSoftware() && DrawCounts::draws % kDrawsAtOnce == 0) gl.Flush();
+    }
+
+private:
+    void Use(const Material& material, const Shader::Pass& chosen, const PropertyValues* values) {
+        if (used == &material && !values && !usedValues) return;
+        program = &material.Use(chosen, values);
+        chosen.state.Use();
+        used = &material, usedValues = values;
+    }
+
+    static Mesh& Merged(std::span<const DrawList::Item> items) {
+        [[clang::no_destroy]] static MergedMeshes merged;
+        merged.Begin();
+        for (const DrawList::Item& item : items) merged.Add(*item.mesh, item.part);
+        return merged.Finish();
+    }
+
+    std::string_view pass;
+    const Material* used = nullptr;
+    const PropertyValues* usedValues = nullptr;
+    const ShaderProgram* program = nullptr;
+};
+
 }  // namespace
 
 int64_t DrawCounts::draws = 0, DrawCounts::objects = 0, DrawCounts::triangles = 0, DrawCounts::depthCopies = 0;
@@ -64,7 +126,7 @@ void DrawList::Add(Renderer& renderer, Vector3 eye, Vector3 forward, float fade)
         if (material->GetShader()->readsDepth && !hasDepthTexture) continue;
         readsDepth |= material->GetShader()->readsDepth;
         const auto number = static_cast<uint32_t>(part);
-        const uint64_t key = material->Queue() < kFirstSeeThrough || material->GetShader()->merges
+        const uint64_t key = material->Queue() <= kLastOpaque || material->GetShader()->merges
                                  ? KeyOf(*material, *mesh, number)
                                  : KeyOf(*material, renderer, Dot(renderer.GetBounds().center - eye, forward));
         items.push_back({key, &renderer, mesh, material, number, fade, renderer.receivesShadows, mirrored});
@@ -76,67 +138,32 @@ void DrawList::Sort() {
 }
 
 void DrawList::Draw(std::string_view pass, int fromQueue, int toQueue, const Material* inPlaceOfAll, uint32_t layers) const {
-    auto queueOf = [](const Item& item) { return static_cast<int>(item.key >> 50); };
-    auto first = std::lower_bound(items.begin(), items.end(), fromQueue,
-                                  [&](const Item& item, int queue) { return queueOf(item) < queue; });
-    auto end = std::upper_bound(first, items.end(), toQueue, [&](int queue, const Item& item) { return queue < queueOf(item); });
-    if (first == end) return;
+    const auto queueOf = [](const Item& item) { return static_cast<int>(item.key >> 50); };
+    const std::span<const Item> chosen{std::ranges::lower_bound(items, fromQueue, {}, queueOf),
+                                       std::ranges::upper_bound(items, toQueue, {}, queueOf)};
+    if (chosen.empty()) return;
 
     static Instances instances;
     instances.Clear();
-    for (auto item = first; item != end; ++item)
-        instances.Add(item->renderer->transform->World(), item->renderer->userValue, item->fade, item->shaded,
-                      item->renderer->renderingLayers);
+    for (const Item& item : chosen)
+        instances.Add(item.renderer->transform->World(), item.renderer->userValue, item.fade, item.shaded,
+                      item.renderer->renderingLayers);
     instances.Bind();
 
-    const Material* used = nullptr;
-    const ShaderProgram* program = nullptr;
-    const PropertyValues* usedValues = nullptr;
-    static const PropertyId firstInstance("_FirstInstance");
+    const auto isOnLayers = [layers](const Item& item) { return layers >> (item.renderer->object->layer & 31) & 1; };
     const auto reflectionOf = [this](const Item& item) {
         return usesReflectionProbes ? ReflectionProbe::For(*item.renderer) : ReflectionProbe::Reflection();
     };
-    for (auto item = first; item != end;) {
-        if (!(layers >> (item->renderer->object->layer & 31) & 1)) {
-            ++item;
-            continue;
-        }
-        const bool ownValues = item->renderer->HasValues();
-        const bool merges = item->material->GetShader()->merges && !inPlaceOfAll;
-        const ReflectionProbe::Reflection reflection = reflectionOf(*item);
-        auto next = item + 1;
-        while (!ownValues && next != end && next->material == item->material && (merges || next->mesh == item->mesh) &&
-               next->part == item->part && next->mirrored == item->mirrored && !next->renderer->HasValues() &&
-               layers >> (next->renderer->object->layer & 31) & 1 && reflectionOf(*next) == reflection)
+    BatchPainter painter(pass);
+    for (size_t at = 0, next; at < chosen.size(); at = next) {
+        next = at + 1;
+        const Item& first = chosen[at];
+        if (!isOnLayers(first)) continue;
+        const bool merges = first.material->GetShader()->merges && !inPlaceOfAll;
+        const ReflectionProbe::Reflection reflection = reflectionOf(first);
+        while (next < chosen.size() && GoTogether(first, chosen[next], merges) && isOnLayers(chosen[next]) &&
+               reflectionOf(chosen[next]) == reflection)
             ++next;
-        const Material& material = inPlaceOfAll ? *inPlaceOfAll : *item->material;
-        const int index = material.GetShader()->PassIndex(pass);
-        if (index >= 0 && material.IsPassOn(pass)) {
-            const Shader::Pass& chosen = material.GetShader()->Passes()[static_cast<size_t>(index)];
-            const PropertyValues* values = ownValues ? &item->renderer->ValuesFor(static_cast<int>(item->part)) : nullptr;
-            if (used != &material || values || usedValues) {
-                program = &material.Use(chosen, values);
-                chosen.state.Use();
-                used = &material, usedValues = values;
-            }
-            if (pass == "Main") UseReflection(*program, reflection);
-            [[clang::no_destroy]] static MergedMeshes merged;
-            if (merges) merged.Begin();
-            for (auto one = item; merges && one != next; ++one) merged.Add(*one->mesh, one->part);
-            Mesh& mesh = merges ? merged.Finish() : *item->mesh;
-            const GpuMesh& gpu = mesh.Gpu();
-            const Mesh::Part& part = mesh.Parts()[merges ? 0 : item->part];
-            const int count = static_cast<int>(next - item), copies = merges ? 1 : count;
-            program->Set(firstInstance, static_cast<int>(item - first));
-            if (chosen.stencil != StencilRule::Off) SetStencil(chosen.stencil, 1);
-            if (item->mirrored) Drawing::SetCullingInverted(!Drawing::IsCullingInverted());
-            gpu.Draw(part.first, part.count, copies, part.topology);
-            if (item->mirrored) Drawing::SetCullingInverted(!Drawing::IsCullingInverted());
-            if (chosen.stencil != StencilRule::Off) SetStencil(StencilRule::Off);
-            DrawCounts::draws += 1, DrawCounts::objects += count, DrawCounts::triangles += int64_t{copies} * part.count / 3;
-            // The other cores fill these triangles while this one goes on to where the next have their corners.
-            if (DrawsInSoftware() && DrawCounts::draws % kDrawsAtOnce == 0) gl.Flush();
-        }
-        item = next;
+        painter.Draw({chosen.subspan(at, next - at), at, merges, reflection}, inPlaceOfAll ? *inPlaceOfAll : *first.material);
     }
 }

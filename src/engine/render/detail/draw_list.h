@@ -7,6 +7,8 @@ class GpuMesh;
 
 class DrawList {
 public:
+    static constexpr int kLastOpaque = 2500;  // of the queues; the sky follows, and then the others from far to near
+
     struct Item {
         uint64_t key;  // sorts
         Renderer* renderer;

@@ -189,13 +189,12 @@ void SceneDrawing::Draw(Camera& camera, RenderTarget& into) {
     const Color background = ToLinear(camera.background);
     scene.Clear(camera.clear == ClearMode::Color ? background * Color{background.a, background.a, background.a, 1}
                                                  : Color::Clear());
-    constexpr int kLastOpaque = 2500;
-    list.Draw("Main", 0, kLastOpaque);
-    Crowds::Draw(camera.cullingMask, 0, kLastOpaque);
+    list.Draw("Main", 0, DrawList::kLastOpaque);
+    Crowds::Draw(camera.cullingMask, 0, DrawList::kLastOpaque);
     if (camera.clear == ClearMode::Sky) DrawSky();
     if (list.ReadsDepth() || camera.depthTexture == DepthTextureOption::On) Post::CopyDepth(scene);
-    Crowds::Draw(camera.cullingMask, kLastOpaque + 1, INT_MAX);
-    list.Draw("Main", kLastOpaque + 1);
+    Crowds::Draw(camera.cullingMask, DrawList::kLastOpaque + 1, INT_MAX);
+    list.Draw("Main", DrawList::kLastOpaque + 1);
     DrawDebugLines();
     scene.Resolve();
     CameraPicture picture(camera, view, list, scene);

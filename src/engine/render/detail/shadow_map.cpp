@@ -56,7 +56,7 @@ void DrawCascade(const Camera& camera, const RenderView& view) {
     }
     list.Sort();
     view.Use();
-    list.Draw("Shadow", 0, 2500);
+    list.Draw("Shadow", 0, DrawList::kLastOpaque);
 }
 
 RenderTarget& Map(int width, int height) {
