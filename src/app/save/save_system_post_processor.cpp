@@ -10,6 +10,7 @@
 #include "economy/cards/card.h"
 #include "economy/store/store_variables.h"
 #include "engine/text/format.h"
+#include "engine/text/words.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/reward.h"
 #include "foundation/holders/global_variables_holder.h"
@@ -45,14 +46,6 @@ constexpr std::pair<std::string_view, std::string_view> kShortKeys[] = {{"bright
                                                                         {"decalList", "dl"},
                                                                         {"isReadOnly", "r"},
                                                                         {"decalSo", "s"}};
-
-void ReplaceAll(std::string& text, const std::string& old, const std::string& with) {
-    std::string result;
-    size_t from = 0;
-    for (size_t at; (at = text.find(old, from)) != text.npos; from = at + old.size())
-        result.append(text, from, at - from).append(with);
-    text = result.append(text, from);
-}
 
 int64_t Whole(const Json& value) { return value.IsNumber() ? value.AsInteger() : 0; }
 
@@ -187,7 +180,7 @@ void SaveSystemPostProcessor::PostProcess() {
 void SaveSystemPostProcessor::ShortenCarKeys() {
     std::string text = Cars()->GetSaveValue();
     if (text.empty()) return;
-    for (const auto& [old, key] : kShortKeys) ReplaceAll(text, Format("\"{0}\"", old), Format("\"{0}\"", key));
+    for (const auto& [old, key] : kShortKeys) text = Replace(text, Format("\"{0}\"", old), Format("\"{0}\"", key));
     Cars()->SaveInstant(text);
     Cars()->Load();
 }

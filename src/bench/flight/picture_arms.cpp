@@ -9,6 +9,7 @@
 #include "engine/render/lens_flare.h"
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
+#include "engine/text/words.h"
 #include "graphics/post/scene_post_fx.h"
 #include "graphics/quality/camera_motion_blur_runtime.h"
 #include "presentation/player_reflections/car_realtime_reflection_settings.h"
@@ -27,11 +28,8 @@ void ApplyDrivenAll(const List<Ref<SkarvoltScenePostFX>>& adapters, const Resolv
 
 Ref<LensFlare> FindSunFlare() {
     const List<Ref<LensFlare>> flares = Scenes::FindAll<LensFlare>();
-    const auto ofSun = std::ranges::find_if(flares, [](const Ref<LensFlare>& flare) {
-        std::string name = flare->object->name;
-        std::ranges::transform(name, name.begin(), [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
-        return name.find("sun") != name.npos;
-    });
+    const auto ofSun = std::ranges::find_if(
+        flares, [](const Ref<LensFlare>& flare) { return ContainsIgnoringCase(flare->object->name, "sun"); });
     return ofSun != flares.end() ? *ofSun : flares.empty() ? nullptr : flares.front();
 }
 

@@ -9,6 +9,7 @@
 #include "engine/render/lens_flare.h"
 #include "engine/render/light.h"
 #include "engine/render/quality.h"
+#include "engine/text/words.h"
 #include "graphics/quality/camera_motion_blur_runtime.h"
 
 namespace {
@@ -67,10 +68,7 @@ Routine BenchFlight::RunPose(int s, const Segment& segment) {
     }
     const LowKnobs::Snapshot baseline = LowKnobs::Snapshot::Capture();
     const Undo after([&] { baseline.Restore(); });
-    for (size_t from = 0; from <= config.PoseKnobs.size();) {
-        const size_t to = std::min(config.PoseKnobs.find('|', from), config.PoseKnobs.size());
-        const std::string knob = config.PoseKnobs.substr(from, to - from);
-        from = to + 1;
+    for (const std::string& knob : Split(config.PoseKnobs, "|")) {
         baseline.Restore();
         const std::string readBack = LowKnobs::Apply(knob);
         BenchLog("POSEKNOB seg={0} pose={1} tier={2} knob={3} {4}", s + 1, segment.Pose, segment.Tier, knob, readBack);

@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/input/detail/control_path.h"
 #include "engine/storage/files.h"
+#include "engine/text/words.h"
 
 DESCRIBE(InputActionAsset) {}
 DESCRIBE_ENUM(InputActionType, Value, Button, PassThrough);
@@ -24,17 +25,8 @@ static const Assets::Registration documents(".bindings", typeid(InputActionAsset
 // --- bindings ---
 
 static bool Shares(std::string_view groups, std::string_view others) {
-    while (!groups.empty()) {
-        size_t end = std::min(groups.find(';'), groups.size());
-        std::string_view group = groups.substr(0, end);
-        groups.remove_prefix(std::min(end + 1, groups.size()));
-        for (size_t at = 0; !group.empty() && at <= others.size();) {
-            size_t next = std::min(others.find(';', at), others.size());
-            if (others.substr(at, next - at) == group) return true;
-            at = next + 1;
-        }
-    }
-    return false;
+    const List<std::string> known = Split(others, ";");
+    return std::ranges::any_of(Split(groups, ";"), [&](const std::string& group) { return !group.empty() && known.Contains(group); });
 }
 
 bool InputBinding::Matches(const InputBinding& binding) const {

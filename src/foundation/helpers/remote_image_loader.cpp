@@ -62,7 +62,5 @@ std::string RemoteImageLoader::GetCacheFilePath(const std::string& url) {
 std::string RemoteImageLoader::CreateMD5(std::string_view text) {
     std::string ascii;
     for (char32_t letter : ToCharacters(text)) ascii += letter < 128 ? static_cast<char>(letter) : '?';
-    std::string digits = ToHex(Md5(ascii));
-    for (char& digit : digits) digit = static_cast<char>(std::toupper(static_cast<unsigned char>(digit)));
-    return digits;
+    return ToUpper(ToHex(Md5(ascii)));
 }

@@ -1,6 +1,7 @@
 #include "graphics/warmup/pso_warmup_set.h"
 
 #include "engine/text/format.h"
+#include "engine/text/words.h"
 #include "foundation/helpers/resource_reference.h"
 
 DESCRIBE(PsoWarmupSet_SO::Entry) {
@@ -27,9 +28,8 @@ void PsoWarmupSet_SO::OnLoaded() {
 }
 
 const PsoWarmupSet_SO::Entry* PsoWarmupSet_SO::Find(std::string_view platform, int tier) const {
-    const auto lower = [](unsigned char letter) { return std::tolower(letter); };
     for (const Entry& entry : entries)
-        if (entry.tier == tier && std::ranges::equal(entry.platform, platform, {}, lower, lower)) return &entry;
+        if (entry.tier == tier && EqualIgnoringCase(entry.platform, platform)) return &entry;
     return nullptr;
 }
 

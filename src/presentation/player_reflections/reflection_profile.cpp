@@ -1,6 +1,7 @@
 #include "presentation/player_reflections/reflection_profile.h"
 
 #include "engine/render/material.h"
+#include "engine/text/words.h"
 #include "presentation/player_reflections/car_realtime_reflection_settings.h"
 #include "presentation/player_reflections/side_camera.h"
 
@@ -78,8 +79,7 @@ float CarRealtimeReflectionProfile_SO::RefreshHz(const LevelSettings& row, float
 }
 
 bool CarRealtimeReflectionProfile_SO::Contains(std::string_view text, std::string_view pattern) {
-    const auto lower = [](unsigned char letter) { return std::tolower(letter); };
-    return !std::ranges::search(text, pattern, {}, lower, lower).empty();
+    return !pattern.empty() && ContainsIgnoringCase(text, pattern);
 }
 
 bool CarRealtimeReflectionProfile_SO::IsGlassOrChromeCandidate(const Ref<Material>& material) const {

@@ -3,6 +3,7 @@
 #include "bench/camera_motion_blur_bench.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
+#include "engine/text/words.h"
 #include "presentation/impacts/props/prop_impact_manager.h"
 #include "presentation/impacts/props/prop_impact_settings.h"
 #include "presentation/race_cameras/feel/camera_dynamics.h"
@@ -12,12 +13,9 @@ ConeArm::ConeArm(std::string_view text) {
     Shots = text.ends_with(kShots);
     if (Shots) text.remove_suffix(kShots.size());
     Name = text;
-    for (size_t from = text.find('+'); from != text.npos;) {
-        const size_t to = text.find('+', from + 1);
-        modifiers.push_back(std::string(text.substr(from + 1, to == text.npos ? to : to - from - 1)));
-        from = to;
-    }
-    PassesThrough = text.substr(0, text.find('+')) == "off";
+    modifiers = Split(text, "+");
+    PassesThrough = modifiers.front() == "off";
+    modifiers.erase(modifiers.begin());
 }
 
 void ConeArm::Apply(const Things& things) {

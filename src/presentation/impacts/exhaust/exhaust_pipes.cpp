@@ -2,6 +2,7 @@
 
 #include "engine/render/mesh.h"
 #include "engine/render/mesh_filter.h"
+#include "engine/text/words.h"
 #include "presentation/impacts/impact_fx_settings.h"
 
 namespace {
@@ -34,8 +35,7 @@ List<Vector4> ExhaustPipes::Resolve(const Transform& root, const ImpactFxSetting
 }
 
 bool ExhaustPipes::IsExhaust(std::string_view objectName) {
-    const auto lower = [](unsigned char letter) { return std::tolower(letter); };
-    return objectName.ends_with("LOD0") && !std::ranges::search(objectName, std::string_view("exhaust"), {}, lower).empty();
+    return objectName.ends_with("LOD0") && ContainsIgnoringCase(objectName, "exhaust");
 }
 
 void ExhaustPipes::AddZone(List<Vector4>& pipes, Vector3 center, float width, float height, int perZone) {

@@ -5,6 +5,7 @@
 #include "cars/upgrades/performance_parts.h"
 #include "cars/upgrades/performance_parts_manager.h"
 #include "cars/upgrades/upgrade_lines.h"
+#include "engine/text/utf8.h"
 #include "engine/tween/sequence.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas_group.h"
@@ -168,11 +169,7 @@ void UpgradeTypeButton::OnDisableInit() {
     SetNextLevelGlow(-1);
 }
 
-void UpgradeTypeButton::OnClick() {
-    std::string name = EnumName(upgradeType);
-    for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
-    LogUpgradeClick(name);
-}
+void UpgradeTypeButton::OnClick() { LogUpgradeClick(ToLower(EnumName(upgradeType))); }
 
 std::optional<CarUpgradeType> UpgradeTypeButton::CheapestAffordableLine(const CarDatabase_SO& car) {
     std::optional<CarUpgradeType> cheapest;
