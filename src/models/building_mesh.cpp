@@ -5,14 +5,14 @@
 DESCRIBE_ENUM(BuildingPart, Walls, Shops, Roof);
 DESCRIBE_ENUM(RoofKind, Flat, Gable, Hip);
 DESCRIBE(BuildingMesh) {
-    Field("size", &BuildingMesh::size);
-    Field("floors", &BuildingMesh::floors);
-    Field("floorHeight", &BuildingMesh::floorHeight);
-    Field("bay", &BuildingMesh::bay);
-    Field("shops", &BuildingMesh::shops);
-    Field("roof", &BuildingMesh::roof);
-    Field("setbacks", &BuildingMesh::setbacks);
-    Field("seed", &BuildingMesh::seed);
+    FIELD(size);
+    FIELD(floors);
+    FIELD(floorHeight);
+    FIELD(bay);
+    FIELD(shops);
+    FIELD(roof);
+    FIELD(setbacks);
+    FIELD(seed);
 }
 
 namespace {

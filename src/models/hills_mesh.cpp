@@ -4,13 +4,13 @@
 #include "engine/render/mesh_builder.h"
 
 DESCRIBE(HillsMesh) {
-    Field("valley", &HillsMesh::valley);
-    Field("width", &HillsMesh::width);
-    Field("depth", &HillsMesh::depth);
-    Field("height", &HillsMesh::height);
-    Field("cell", &HillsMesh::cell);
-    Field("meadow", &HillsMesh::meadow);
-    Field("forest", &HillsMesh::forest);
+    FIELD(valley);
+    FIELD(width);
+    FIELD(depth);
+    FIELD(height);
+    FIELD(cell);
+    FIELD(meadow);
+    FIELD(forest);
 }
 
 void HillsMesh::OnLoaded() {

@@ -8,12 +8,12 @@
 DESCRIBE_ENUM(TreeKind, Broad, Conifer, Poplar, Bush);
 DESCRIBE_ENUM(TreePart, Leaves, Bark);
 DESCRIBE(TreeMesh) {
-    Field("tree", &TreeMesh::tree);
-    Field("height", &TreeMesh::height);
-    Field("width", &TreeMesh::width);
-    Field("trunk", &TreeMesh::trunk);
-    Field("seed", &TreeMesh::seed);
-    Field("cell", &TreeMesh::cell);
+    FIELD(tree);
+    FIELD(height);
+    FIELD(width);
+    FIELD(trunk);
+    FIELD(seed);
+    FIELD(cell);
 }
 
 namespace {

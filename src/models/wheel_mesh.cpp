@@ -5,14 +5,14 @@
 
 DESCRIBE_ENUM(WheelPart, Tyre, Rim, Disc);
 DESCRIBE(WheelMesh) {
-    Field("radius", &WheelMesh::radius);
-    Field("width", &WheelMesh::width);
-    Field("rimRadius", &WheelMesh::rimRadius);
-    Field("spokes", &WheelMesh::spokes);
-    Field("spokeWidth", &WheelMesh::spokeWidth);
-    Field("split", &WheelMesh::split);
-    Field("dish", &WheelMesh::dish);
-    Field("cell", &WheelMesh::cell);
+    FIELD(radius);
+    FIELD(width);
+    FIELD(rimRadius);
+    FIELD(spokes);
+    FIELD(spokeWidth);
+    FIELD(split);
+    FIELD(dish);
+    FIELD(cell);
 }
 
 void WheelMesh::OnLoaded() {

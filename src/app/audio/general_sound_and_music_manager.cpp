@@ -18,9 +18,9 @@ namespace InGame = Quenbrel::InGameSystem::EventManager;
 namespace RaceFlow = Quenbrel::InGameSystem::Events::EventManager;
 
 DESCRIBE(GeneralSoundAndMusicManager) {
-    Field("musicAndAmbianceSo", &GeneralSoundAndMusicManager::musicAndAmbianceSo);
-    Field("musicAudioSource", &GeneralSoundAndMusicManager::musicAudioSource);
-    Field("audioMixer", &GeneralSoundAndMusicManager::audioMixer);
+    FIELD(musicAndAmbianceSo);
+    FIELD(musicAudioSource);
+    FIELD(audioMixer);
 }
 
 namespace {

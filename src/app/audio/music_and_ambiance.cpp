@@ -9,14 +9,14 @@ using namespace Quenbrel::Common;
 
 DESCRIBE_ENUM(Music, NONE, MainMenu, Racing);
 DESCRIBE_ENUM(Ambiance, NONE, MainMenu, E_Class, D_Class, C_Class, B_Class, A_Class);
-DESCRIBE(AudioClipAddressedHolder) { Field("assetReferenceAudioClip", &AudioClipAddressedHolder::assetReferenceAudioClip); }
+DESCRIBE(AudioClipAddressedHolder) { FIELD(assetReferenceAudioClip); }
 DESCRIBE(MusicAndAmbiance_SO) {
-    Field("musicDictionary", &MusicAndAmbiance_SO::musicDictionary);
-    Field("ambianceDictionary", &MusicAndAmbiance_SO::ambianceDictionary);
+    FIELD(musicDictionary);
+    FIELD(ambianceDictionary);
 }
 DESCRIBE(MusicAndAmbianceSoundController) {
-    Field("music", &MusicAndAmbianceSoundController::music);
-    Field("ambiance", &MusicAndAmbianceSoundController::ambiance);
+    FIELD(music);
+    FIELD(ambiance);
 }
 
 const List<AudioClipAddressedHolder>* MusicAndAmbiance_SO::Find(Music kind) const {

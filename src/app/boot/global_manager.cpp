@@ -15,8 +15,8 @@
 using namespace Quenbrel::Common;
 
 DESCRIBE(GlobalManager) {
-    Field("globalManager_AfterFetch", &GlobalManager::globalManager_AfterFetch);
-    Field("referenceManager_Global", &GlobalManager::referenceManager_Global);
+    FIELD(globalManager_AfterFetch);
+    FIELD(referenceManager_Global);
 }
 
 void GlobalManager::Awake() {

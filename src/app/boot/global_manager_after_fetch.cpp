@@ -31,7 +31,7 @@ using Quenbrel::Managers::LocalProgress;
 using Second = GlobalManager_AfterFetch;
 
 DESCRIBE(GlobalRemoteConfigApplyManager) {}
-DESCRIBE(GlobalManager_AfterFetch) { Field("ReferenceManager_Global", &Second::ReferenceManager_Global).MayBeEmpty(); }
+DESCRIBE(GlobalManager_AfterFetch) { FIELD(ReferenceManager_Global).MayBeEmpty(); }
 
 void GlobalRemoteConfigApplyManager::InitAwake() {
     const auto& variables = GlobalVariablesHolder_SO::Instance();

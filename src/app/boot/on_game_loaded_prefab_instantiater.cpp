@@ -9,7 +9,7 @@
 
 using Persistent = OnGameLoadedPrefabInstantiater;
 
-DESCRIBE(OnGameLoadedPrefabInstantiater) { Field("list", &Persistent::list); }
+DESCRIBE(OnGameLoadedPrefabInstantiater) { FIELD(list); }
 
 namespace {
 

@@ -44,8 +44,8 @@ using Registry = ReferenceManager_Global;
 
 DESCRIBE(ThirdPartyController) {}
 DESCRIBE(ReferenceManager_Global) {
-    Field("coroutineHelper", &Registry::coroutineHelper);
-    Field("unbiasedTimerManager", &Registry::unbiasedTimerManager);
+    FIELD(coroutineHelper);
+    FIELD(unbiasedTimerManager);
     FIELD(performancePartsManager);
     FIELD(carUpgradeManager);
     FIELD(autoGraphicSettingsManager);
@@ -56,30 +56,30 @@ DESCRIBE(ReferenceManager_Global) {
     FIELD(offerRunner);
     FIELD(raceEventsManager);
     FIELD(raceDifficultySaveManager);
-    Field("playerLevelManager", &Registry::playerLevelManager);
-    Field("fullScreenUIController", &Registry::fullScreenUIController);
-    Field("onlyUIViewController", &Registry::onlyUIViewController);
-    Field("activeSceneController", &Registry::activeSceneController);
-    Field("fuelCurrencyController", &Registry::fuelCurrencyController);
-    Field("remoteOperationManager", &Registry::remoteOperationManager);
-    Field("sceneOrvanEventManager", &Registry::sceneOrvanEventManager);
-    Field("generalSoundAndMusicManager", &Registry::generalSoundAndMusicManager);
-    Field("cacheClearManager", &Registry::cacheClearManager);
-    Field("analyticsManager", &Registry::analyticsManager);
-    Field("consentManager", &Registry::consentManager);
-    Field("globalRemoteConfigApplyManager", &Registry::globalRemoteConfigApplyManager);
-    Field("remoteConfigManager", &Registry::remoteConfigManager);
-    Field("tutorialManager", &Registry::tutorialManager);
-    Field("saveSystemPostProcessor", &Registry::saveSystemPostProcessor);
-    Field("timeManager", &Registry::timeManager);
-    Field("segmentManager", &Registry::segmentManager);
-    Field("gamePauseCameraDisableManager", &Registry::gamePauseCameraDisableManager);
-    Field("tutorialFirstRaceManager", &Registry::tutorialFirstRaceManager);
-    Field("internetConnectionManager", &Registry::internetConnectionManager);
-    Field("inputGlyphsManager", &Registry::inputGlyphsManager);
-    Field("thirdPartyControllers", &Registry::thirdPartyControllers);
-    Field("universalScrollInput", &Registry::universalScrollInput);
-    Field("cursorManager", &Registry::cursorManager);
+    FIELD(playerLevelManager);
+    FIELD(fullScreenUIController);
+    FIELD(onlyUIViewController);
+    FIELD(activeSceneController);
+    FIELD(fuelCurrencyController);
+    FIELD(remoteOperationManager);
+    FIELD(sceneOrvanEventManager);
+    FIELD(generalSoundAndMusicManager);
+    FIELD(cacheClearManager);
+    FIELD(analyticsManager);
+    FIELD(consentManager);
+    FIELD(globalRemoteConfigApplyManager);
+    FIELD(remoteConfigManager);
+    FIELD(tutorialManager);
+    FIELD(saveSystemPostProcessor);
+    FIELD(timeManager);
+    FIELD(segmentManager);
+    FIELD(gamePauseCameraDisableManager);
+    FIELD(tutorialFirstRaceManager);
+    FIELD(internetConnectionManager);
+    FIELD(inputGlyphsManager);
+    FIELD(thirdPartyControllers);
+    FIELD(universalScrollInput);
+    FIELD(cursorManager);
 }
 
 // Both go on after the end of the registry.

@@ -23,15 +23,15 @@ using namespace Quenbrel::Managers;
 using Quenbrel::Backend::SkarvoltAccount;
 
 DESCRIBE(Consent::Subject) {
-    Field("id", &Consent::Subject::id);
-    Field("verified", &Consent::Subject::verified);
+    FIELD(id);
+    FIELD(verified);
 }
 DESCRIBE(Consent::LegalNotice) { Field("identifier", &Consent::LegalNotice::id); }
 DESCRIBE(Consent::Preference) { Field("consent", &Consent::Preference::isApproved); }
 DESCRIBE(Consent) {
-    Field("subject", &Consent::subject);
+    FIELD(subject);
     Field("legal_notices", &Consent::legalNotice);
-    Field("preferences", &Consent::preferences);
+    FIELD(preferences);
 }
 DESCRIBE(ConsentManager) {}
 

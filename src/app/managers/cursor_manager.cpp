@@ -1,6 +1,6 @@
 #include "app/managers/cursor_manager.h"
 
-DESCRIBE(CursorManager) { Field("defaultValue", &CursorManager::defaultValue); }
+DESCRIBE(CursorManager) { FIELD(defaultValue); }
 
 int CursorManager::Request(bool visible) {
     _requests.push_back({_nextId, visible});

@@ -5,7 +5,7 @@
 
 using namespace Quenbrel::Common;
 
-DESCRIBE(InputGlyphsManager) { Field("mobileOverride", &InputGlyphsManager::mobileOverride); }
+DESCRIBE(InputGlyphsManager) { FIELD(mobileOverride); }
 
 void InputGlyphsManager::OnEnableInit() {
     subscriptions.Add(EventManager::OnLanguageChanged, Bind<&InputGlyphsManager::LanguageChanged>(this));

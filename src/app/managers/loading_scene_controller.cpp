@@ -12,11 +12,11 @@
 namespace CarSystem = Quenbrel::CarSystem::EventManager;
 
 DESCRIBE(LoadingSceneController) {
-    Field("loadingCanvasGroup", &LoadingSceneController::loadingCanvasGroup);
-    Field("progressBar", &LoadingSceneController::progressBar);
-    Field("loadingText", &LoadingSceneController::loadingText);
-    Field("fadeDuration", &LoadingSceneController::fadeDuration);
-    Field("closeDelay", &LoadingSceneController::closeDelay);
+    FIELD(loadingCanvasGroup);
+    FIELD(progressBar);
+    FIELD(loadingText);
+    FIELD(fadeDuration);
+    FIELD(closeDelay);
 }
 
 void LoadingSceneController::Awake() {

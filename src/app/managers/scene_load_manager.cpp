@@ -4,7 +4,7 @@
 #include "engine/objects/scene.h"
 
 DESCRIBE(SceneLoadManager) {
-    Field("loadingSceneName", &SceneLoadManager::loadingSceneName);
+    FIELD(loadingSceneName);
     Operation("LoadScene", &SceneLoadManager::LoadScene);
 }
 

@@ -16,12 +16,12 @@
 #include "foundation/holders/global_variables_holder.h"
 
 DESCRIBE(TutorialFirstRaceManager::LockedButton) {
-    Field("view", &TutorialFirstRaceManager::LockedButton::view);
-    Field("button", &TutorialFirstRaceManager::LockedButton::button);
+    FIELD(view);
+    FIELD(button);
 }
 DESCRIBE(TutorialFirstRaceManager) {
-    Field("skipTutorial", &TutorialFirstRaceManager::skipTutorial);
-    Field("lockedButtons", &TutorialFirstRaceManager::lockedButtons);
+    FIELD(skipTutorial);
+    FIELD(lockedButtons);
 }
 
 void TutorialFirstRaceManager::OnEnableInit() {

@@ -14,8 +14,8 @@ namespace ThirdParty = Quenbrel::ThirdParty::EventManager;
 using Manager = RemoteConfigManager;
 
 DESCRIBE(RemoteConfigManager) {
-    Field("isFirebaseInitialized", &Manager::isFirebaseInitialized);
-    Field("_remoteConfigHolderSo", &Manager::_remoteConfigHolderSo);
+    FIELD(isFirebaseInitialized);
+    FIELD(_remoteConfigHolderSo);
 }
 
 namespace {

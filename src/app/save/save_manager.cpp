@@ -18,18 +18,18 @@
 
 DESCRIBE(SaveManager) {
     Base<SaveableDatabaseRootOnly<SaveableDataAsset>>();
-    Field("storeVariables", &SaveManager::storeVariables).Saved("sv");
-    Field("globalVariables", &SaveManager::globalVariables).Saved("gb");
-    Field("allCarsDatabase", &SaveManager::allCarsDatabase).Saved("acd");
-    Field("garageSO", &SaveManager::garageSO).Saved("grg");
-    Field("allPerformancePartsSO", &SaveManager::allPerformancePartsSO).Saved("app");
-    Field("allRaceListHoldersSO", &SaveManager::allRaceListHoldersSO).Saved("arlh");
-    Field("tutorialSaveData", &SaveManager::tutorialSaveData).Saved("tsd");
-    Field("analyticsVariables", &SaveManager::analyticsVariables).Saved("av");
-    Field("allProfileAvatarFrames", &SaveManager::allProfileAvatarFrames).Saved("paf");
-    Field("allProfileAvatars", &SaveManager::allProfileAvatars).Saved("pa");
-    Field("allDecalsSO", &SaveManager::allDecalsSO).Saved("ad");
-    Field("gameServicesProgress", &SaveManager::gameServicesProgress).Saved("gs");
+    FIELD(storeVariables).Saved("sv");
+    FIELD(globalVariables).Saved("gb");
+    FIELD(allCarsDatabase).Saved("acd");
+    FIELD(garageSO).Saved("grg");
+    FIELD(allPerformancePartsSO).Saved("app");
+    FIELD(allRaceListHoldersSO).Saved("arlh");
+    FIELD(tutorialSaveData).Saved("tsd");
+    FIELD(analyticsVariables).Saved("av");
+    FIELD(allProfileAvatarFrames).Saved("paf");
+    FIELD(allProfileAvatars).Saved("pa");
+    FIELD(allDecalsSO).Saved("ad");
+    FIELD(gameServicesProgress).Saved("gs");
 }
 
 namespace {

@@ -11,13 +11,13 @@
 using namespace Quenbrel::Common;
 
 DESCRIBE(SegmentSettings_SO) {
-    Field("Segments", &SegmentSettings_SO::Segments);
-    Field("SegmentControllerGraph", &SegmentSettings_SO::SegmentControllerGraph);
+    FIELD(Segments);
+    FIELD(SegmentControllerGraph);
 }
-DESCRIBE(SegmentManager) { Field("segmentSettingsSo", &SegmentManager::segmentSettingsSo); }
+DESCRIBE(SegmentManager) { FIELD(segmentSettingsSo); }
 DESCRIBE(RemoteConfig_SegmentData) {
-    Field("segments", &RemoteConfig_SegmentData::segments);
-    Field("segmentController", &RemoteConfig_SegmentData::segmentController);
+    FIELD(segments);
+    FIELD(segmentController);
 }
 
 void SegmentManager::InitAwake() {

@@ -5,12 +5,12 @@
 #include "engine/scripting/machine.h"
 #include "foundation/holders/global_variables_holder.h"
 
-DESCRIBE(SegmentControllerUnit) { Field("segmentNameValue", &SegmentControllerUnit::segmentNameValue); }
+DESCRIBE(SegmentControllerUnit) { FIELD(segmentNameValue); }
 DESCRIBE(MultiSegmentControllerUnit) {
     Property("inputCount", &MultiSegmentControllerUnit::InputCount, &MultiSegmentControllerUnit::SetInputCount);
-    Field("segmentNameValue", &MultiSegmentControllerUnit::segmentNameValue);
+    FIELD(segmentNameValue);
 }
-DESCRIBE(GetSegmentationVariable) { Field("specifyFallback", &GetSegmentationVariable::specifyFallback); }
+DESCRIBE(GetSegmentationVariable) { FIELD(specifyFallback); }
 DESCRIBE(SetSegmentationVariable) {}
 
 namespace {

@@ -3,9 +3,9 @@
 #include "engine/core/log.h"
 
 DESCRIBE(SerializationDataGraph) {
-    Field("objectReferences", &SerializationDataGraph::objectReferences);
-    Field("json", &SerializationDataGraph::json);
-    Field("refs", &SerializationDataGraph::refs);
+    FIELD(objectReferences);
+    FIELD(json);
+    FIELD(refs);
 }
 
 namespace {

@@ -8,7 +8,7 @@ DESCRIBE(EventMember) {
     Property("name", &EventMember::Name, &EventMember::SetName);
     Property("targetType", &EventMember::TargetType, &EventMember::SetTargetType);
 }
-DESCRIBE(StaticEventUnit) { Field("eventMember", &StaticEventUnit::eventMember); }
+DESCRIBE(StaticEventUnit) { FIELD(eventMember); }
 
 void EventMember::Reflect() {
     event = nullptr;

@@ -1,23 +1,23 @@
 #include "challenges/achievements/game_services_progress.h"
 
 DESCRIBE(GameServicesCounters) {
-    Field("RaceWins", &GameServicesCounters::RaceWins).Saved("w");
-    Field("NearMissTotal", &GameServicesCounters::NearMissTotal).Saved("nm");
-    Field("DraftSeconds", &GameServicesCounters::DraftSeconds).Saved("dr");
-    Field("CleanRaceBonuses", &GameServicesCounters::CleanRaceBonuses).Saved("cr");
-    Field("TradingPaintTotal", &GameServicesCounters::TradingPaintTotal).Saved("tp");
-    Field("DrivenKm", &GameServicesCounters::DrivenKm).Saved("km");
-    Field("PoliceEscapes", &GameServicesCounters::PoliceEscapes).Saved("pe");
-    Field("UndamagedDeliveries", &GameServicesCounters::UndamagedDeliveries).Saved("ud");
-    Field("PerfectSpeedTraps", &GameServicesCounters::PerfectSpeedTraps).Saved("st");
-    Field("HardShoulderEscapes", &GameServicesCounters::HardShoulderEscapes).Saved("hs");
-    Field("WonModesMask", &GameServicesCounters::WonModesMask).Saved("wm");
-    Field("CareerEarnings", &GameServicesCounters::CareerEarnings).Saved("ce");
-    Field("MaxNearMissInRace", &GameServicesCounters::MaxNearMissInRace).Saved("mnm");
-    Field("MaxTopSpeedKmh", &GameServicesCounters::MaxTopSpeedKmh).Saved("mts");
-    Field("MaxComboMultiplier", &GameServicesCounters::MaxComboMultiplier).Saved("mc");
-    Field("BestNearMissInFinishedRace", &GameServicesCounters::BestNearMissInFinishedRace).Saved("bnm");
-    Field("BestRiskScore", &GameServicesCounters::BestRiskScore).Saved("brs");
+    FIELD(RaceWins).Saved("w");
+    FIELD(NearMissTotal).Saved("nm");
+    FIELD(DraftSeconds).Saved("dr");
+    FIELD(CleanRaceBonuses).Saved("cr");
+    FIELD(TradingPaintTotal).Saved("tp");
+    FIELD(DrivenKm).Saved("km");
+    FIELD(PoliceEscapes).Saved("pe");
+    FIELD(UndamagedDeliveries).Saved("ud");
+    FIELD(PerfectSpeedTraps).Saved("st");
+    FIELD(HardShoulderEscapes).Saved("hs");
+    FIELD(WonModesMask).Saved("wm");
+    FIELD(CareerEarnings).Saved("ce");
+    FIELD(MaxNearMissInRace).Saved("mnm");
+    FIELD(MaxTopSpeedKmh).Saved("mts");
+    FIELD(MaxComboMultiplier).Saved("mc");
+    FIELD(BestNearMissInFinishedRace).Saved("bnm");
+    FIELD(BestRiskScore).Saved("brs");
 }
 DESCRIBE(GameServicesProgress_SO) {}
 

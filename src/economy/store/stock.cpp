@@ -4,10 +4,10 @@
 #include "foundation/events/common.h"
 
 DESCRIBE(Stock_SO) {
-    Field("stockCountVariable", &Stock_SO::stockCountVariable).Saved("c").AlwaysSaved();
-    Field("defaultStockCount", &Stock_SO::defaultStockCount);
+    FIELD(stockCountVariable).Saved("c").AlwaysSaved();
+    FIELD(defaultStockCount);
 }
-DESCRIBE(StockWithTime_SO) { Field("unbiasedTimerObject", &StockWithTime_SO::unbiasedTimerObject).Saved("ut").MayBeEmpty(); }
+DESCRIBE(StockWithTime_SO) { FIELD(unbiasedTimerObject).Saved("ut").MayBeEmpty(); }
 
 namespace {
 

@@ -6,21 +6,21 @@
 DESCRIBE_ENUM(AudioParameter, Volume, LowPassCutoff, ReverbRoom, Pitch);
 
 DESCRIBE(AudioMixerGroup) {
-    Field("parent", &AudioMixerGroup::parent).MayBeEmpty();
-    Field("volume", &AudioMixerGroup::volume);
-    Field("lowPassCutoff", &AudioMixerGroup::lowPassCutoff);
-    Field("lowPassResonance", &AudioMixerGroup::lowPassResonance);
-    Field("reverbRoom", &AudioMixerGroup::reverbRoom);
-    Field("reverbDecay", &AudioMixerGroup::reverbDecay);
+    FIELD(parent).MayBeEmpty();
+    FIELD(volume);
+    FIELD(lowPassCutoff);
+    FIELD(lowPassResonance);
+    FIELD(reverbRoom);
+    FIELD(reverbDecay);
     FIELD(pitch);
     FIELD(mixer);
 }
 DESCRIBE(AudioExposedParameter) {
-    Field("name", &AudioExposedParameter::name);
-    Field("group", &AudioExposedParameter::group);
-    Field("value", &AudioExposedParameter::value);
+    FIELD(name);
+    FIELD(group);
+    FIELD(value);
 }
-DESCRIBE(AudioMixer) { Field("exposed", &AudioMixer::exposed); }
+DESCRIBE(AudioMixer) { FIELD(exposed); }
 
 AudioMixerGroup::~AudioMixerGroup() {
     if (bus > audio::kMaster) audio::Mixer::Get().GiveBusBack(bus);

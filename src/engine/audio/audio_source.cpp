@@ -11,21 +11,21 @@ using audio::Strip;
 DESCRIBE_ENUM(AudioRolloff, Logarithmic, Linear, Custom);
 DESCRIBE(AudioSource) {
     Property("clip", &AudioSource::Clip, &AudioSource::SetClip).MayBeEmpty();
-    Field("volume", &AudioSource::volume);
-    Field("mute", &AudioSource::mute);
-    Field("pitch", &AudioSource::pitch);
-    Field("loop", &AudioSource::loop);
-    Field("playOnEnable", &AudioSource::playOnEnable);
-    Field("spatialBlend", &AudioSource::spatialBlend);
-    Field("rolloff", &AudioSource::rolloff);
-    Field("rolloffCurve", &AudioSource::rolloffCurve);
-    Field("minDistance", &AudioSource::minDistance);
-    Field("maxDistance", &AudioSource::maxDistance);
-    Field("dopplerLevel", &AudioSource::dopplerLevel);
-    Field("priority", &AudioSource::priority);
-    Field("ignoresListenerPause", &AudioSource::ignoresListenerPause);
-    Field("ignoresListenerVolume", &AudioSource::ignoresListenerVolume);
-    Field("group", &AudioSource::group).MayBeEmpty();
+    FIELD(volume);
+    FIELD(mute);
+    FIELD(pitch);
+    FIELD(loop);
+    FIELD(playOnEnable);
+    FIELD(spatialBlend);
+    FIELD(rolloff);
+    FIELD(rolloffCurve);
+    FIELD(minDistance);
+    FIELD(maxDistance);
+    FIELD(dopplerLevel);
+    FIELD(priority);
+    FIELD(ignoresListenerPause);
+    FIELD(ignoresListenerVolume);
+    FIELD(group).MayBeEmpty();
     Operation("Play", &Self::Play);
 }
 

@@ -6,19 +6,19 @@
 
 DESCRIBE(FollowCamera) {
     Order(1000);  // when everything has moved
-    Field("target", &FollowCamera::target).MayBeEmpty();
-    Field("distance", &FollowCamera::distance);
-    Field("height", &FollowCamera::height);
-    Field("lookHeight", &FollowCamera::lookHeight);
-    Field("lookAhead", &FollowCamera::lookAhead);
-    Field("turnTime", &FollowCamera::turnTime);
-    Field("slopeTime", &FollowCamera::slopeTime);
-    Field("bumpTime", &FollowCamera::bumpTime);
-    Field("driftShare", &FollowCamera::driftShare);
-    Field("fullSpeed", &FollowCamera::fullSpeed);
-    Field("fallBack", &FollowCamera::fallBack);
-    Field("fieldOfView", &FollowCamera::fieldOfView);
-    Field("fastFieldOfView", &FollowCamera::fastFieldOfView);
+    FIELD(target).MayBeEmpty();
+    FIELD(distance);
+    FIELD(height);
+    FIELD(lookHeight);
+    FIELD(lookAhead);
+    FIELD(turnTime);
+    FIELD(slopeTime);
+    FIELD(bumpTime);
+    FIELD(driftShare);
+    FIELD(fullSpeed);
+    FIELD(fallBack);
+    FIELD(fieldOfView);
+    FIELD(fastFieldOfView);
 }
 
 namespace {

@@ -7,20 +7,20 @@
 
 DESCRIBE(OrbitCamera) {
     Order(1000);  // when everything has moved
-    Field("target", &OrbitCamera::target).MayBeEmpty();
-    Field("focus", &OrbitCamera::focus);
-    Field("yaw", &OrbitCamera::yaw);
-    Field("pitch", &OrbitCamera::pitch);
-    Field("lowestPitch", &OrbitCamera::lowestPitch);
-    Field("highestPitch", &OrbitCamera::highestPitch);
-    Field("distance", &OrbitCamera::distance);
-    Field("nearest", &OrbitCamera::nearest);
-    Field("farthest", &OrbitCamera::farthest);
-    Field("dragTurn", &OrbitCamera::dragTurn);
-    Field("stickTurn", &OrbitCamera::stickTurn);
-    Field("smoothTime", &OrbitCamera::smoothTime);
-    Field("idleTurn", &OrbitCamera::idleTurn);
-    Field("idleAfter", &OrbitCamera::idleAfter);
+    FIELD(target).MayBeEmpty();
+    FIELD(focus);
+    FIELD(yaw);
+    FIELD(pitch);
+    FIELD(lowestPitch);
+    FIELD(highestPitch);
+    FIELD(distance);
+    FIELD(nearest);
+    FIELD(farthest);
+    FIELD(dragTurn);
+    FIELD(stickTurn);
+    FIELD(smoothTime);
+    FIELD(idleTurn);
+    FIELD(idleAfter);
     Operation("SetDistance", &OrbitCamera::SetDistance);
 }
 

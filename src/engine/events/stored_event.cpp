@@ -3,9 +3,9 @@
 #include "engine/core/scratch.h"
 
 DESCRIBE(StoredListener) {
-    Field("target", &StoredListener::target);
+    FIELD(target);
     Field("call", &StoredListener::operation);
-    Field("argument", &StoredListener::argument);
+    FIELD(argument);
 }
 
 namespace {

@@ -9,8 +9,8 @@
 DESCRIBE(InputActionAsset) {}
 DESCRIBE_ENUM(InputActionType, Value, Button, PassThrough);
 DESCRIBE(InputActionReference) {
-    Field("asset", &InputActionReference::asset).MayBeEmpty();
-    Field("action", &InputActionReference::action);
+    FIELD(asset).MayBeEmpty();
+    FIELD(action);
 }
 
 static Ref<InputActionAsset> ReadDocument(const std::string& path) {

@@ -61,8 +61,8 @@ struct ModifierComposite : InputComposite {
 
 DESCRIBE_ENUM(VectorMode, DigitalNormalized, Digital, Analog);
 DESCRIBE(AxisComposite) {}
-DESCRIBE(VectorComposite) { Field("mode", &VectorComposite::mode); }
-DESCRIBE(ModifierComposite) { Field("modifiersOrder", &ModifierComposite::modifiersOrder); }
+DESCRIBE(VectorComposite) { FIELD(mode); }
+DESCRIBE(ModifierComposite) { FIELD(modifiersOrder); }
 
 const InputComposite::Registration<AxisComposite> axis("1DAxis");
 const InputComposite::Registration<VectorComposite> vector("2DVector");

@@ -2,7 +2,7 @@
 
 #include "engine/input/device.h"
 
-DESCRIBE(OnScreenControl) { Field("controlPath", &OnScreenControl::controlPath); }
+DESCRIBE(OnScreenControl) { FIELD(controlPath); }
 
 void OnScreenControl::SendValue(const InputValue& value) {
     if (!controlPath.empty()) InputDevices::Move(controlPath, value);

@@ -54,17 +54,17 @@ struct StickDeadzoneProcessor : DeadZoneProcessor {
 
 DESCRIBE(InvertProcessor) {}
 DESCRIBE(InvertVector2Processor) {
-    Field("invertX", &InvertVector2Processor::invertX);
-    Field("invertY", &InvertVector2Processor::invertY);
+    FIELD(invertX);
+    FIELD(invertY);
 }
-DESCRIBE(ScaleProcessor) { Field("factor", &ScaleProcessor::factor); }
+DESCRIBE(ScaleProcessor) { FIELD(factor); }
 DESCRIBE(ScaleVector2Processor) {
-    Field("x", &ScaleVector2Processor::x);
-    Field("y", &ScaleVector2Processor::y);
+    FIELD(x);
+    FIELD(y);
 }
 DESCRIBE(DeadZoneProcessor) {
-    Field("min", &DeadZoneProcessor::min);
-    Field("max", &DeadZoneProcessor::max);
+    FIELD(min);
+    FIELD(max);
 }
 DESCRIBE(AxisDeadzoneProcessor) {}
 DESCRIBE(StickDeadzoneProcessor) {}

@@ -7,15 +7,15 @@
 
 DESCRIBE_ENUM(PhysicsMaterial::Combine, Average, Minimum, Multiply, Maximum);
 DESCRIBE(PhysicsMaterial) {
-    Field("friction", &PhysicsMaterial::friction);
-    Field("bounciness", &PhysicsMaterial::bounciness);
-    Field("frictionCombine", &PhysicsMaterial::frictionCombine);
-    Field("bounceCombine", &PhysicsMaterial::bounceCombine);
+    FIELD(friction);
+    FIELD(bounciness);
+    FIELD(frictionCombine);
+    FIELD(bounceCombine);
 }
 DESCRIBE(Collider) {
     Property("isTrigger", &Collider::IsTrigger, &Collider::SetTrigger);
-    Field("material", &Collider::material).MayBeEmpty();
-    Field("excludedLayers", &Collider::excludedLayers);
+    FIELD(material).MayBeEmpty();
+    FIELD(excludedLayers);
 }
 DESCRIBE(BoxCollider) {
     Property("center", &BoxCollider::Center, &BoxCollider::SetCenter);
@@ -32,8 +32,8 @@ DESCRIBE(CapsuleCollider) {
     Property("axis", &CapsuleCollider::Axis, &CapsuleCollider::SetAxis);
 }
 DESCRIBE(CollisionMesh) {
-    Field("vertices", &CollisionMesh::vertices);
-    Field("triangles", &CollisionMesh::triangles);
+    FIELD(vertices);
+    FIELD(triangles);
 }
 DESCRIBE(MeshCollider) {
     Property("mesh", &MeshCollider::Mesh, &MeshCollider::SetMesh);

@@ -4,35 +4,35 @@
 DESCRIBE_ENUM(JointMotion, Locked, Limited, Free);
 DESCRIBE_ENUM(JointProjection, None, PositionAndRotation);
 DESCRIBE(SoftJointLimit) {
-    Field("limit", &SoftJointLimit::limit);
-    Field("bounciness", &SoftJointLimit::bounciness);
-    Field("contactDistance", &SoftJointLimit::contactDistance);
+    FIELD(limit);
+    FIELD(bounciness);
+    FIELD(contactDistance);
 }
 DESCRIBE(ConfigurableJoint) {
-    Field("connectedBody", &ConfigurableJoint::connectedBody).MayBeEmpty();
-    Field("anchor", &ConfigurableJoint::anchor);
-    Field("axis", &ConfigurableJoint::axis);
-    Field("secondaryAxis", &ConfigurableJoint::secondaryAxis);
-    Field("autoConfigureConnectedAnchor", &ConfigurableJoint::autoConfigureConnectedAnchor);
-    Field("connectedAnchor", &ConfigurableJoint::connectedAnchor);
-    Field("xMotion", &ConfigurableJoint::xMotion);
-    Field("yMotion", &ConfigurableJoint::yMotion);
-    Field("zMotion", &ConfigurableJoint::zMotion);
-    Field("angularXMotion", &ConfigurableJoint::angularXMotion);
-    Field("angularYMotion", &ConfigurableJoint::angularYMotion);
-    Field("angularZMotion", &ConfigurableJoint::angularZMotion);
-    Field("linearLimit", &ConfigurableJoint::linearLimit);
-    Field("lowAngularXLimit", &ConfigurableJoint::lowAngularXLimit);
-    Field("highAngularXLimit", &ConfigurableJoint::highAngularXLimit);
-    Field("angularYLimit", &ConfigurableJoint::angularYLimit);
-    Field("angularZLimit", &ConfigurableJoint::angularZLimit);
-    Field("projectionMode", &ConfigurableJoint::projectionMode);
-    Field("projectionDistance", &ConfigurableJoint::projectionDistance);
-    Field("projectionAngle", &ConfigurableJoint::projectionAngle);
+    FIELD(connectedBody).MayBeEmpty();
+    FIELD(anchor);
+    FIELD(axis);
+    FIELD(secondaryAxis);
+    FIELD(autoConfigureConnectedAnchor);
+    FIELD(connectedAnchor);
+    FIELD(xMotion);
+    FIELD(yMotion);
+    FIELD(zMotion);
+    FIELD(angularXMotion);
+    FIELD(angularYMotion);
+    FIELD(angularZMotion);
+    FIELD(linearLimit);
+    FIELD(lowAngularXLimit);
+    FIELD(highAngularXLimit);
+    FIELD(angularYLimit);
+    FIELD(angularZLimit);
+    FIELD(projectionMode);
+    FIELD(projectionDistance);
+    FIELD(projectionAngle);
     FIELD(movesConnectedBody);
-    Field("breakForce", &ConfigurableJoint::breakForce);
-    Field("breakTorque", &ConfigurableJoint::breakTorque);
-    Field("enableCollision", &ConfigurableJoint::enableCollision);
+    FIELD(breakForce);
+    FIELD(breakTorque);
+    FIELD(enableCollision);
 }
 
 ConfigurableJoint::ConfigurableJoint() : core(std::make_unique<JointCore>()) {}

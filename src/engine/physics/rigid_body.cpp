@@ -21,7 +21,7 @@ DESCRIBE(RigidBody) {
     Property("detectsCollisions", &RigidBody::DetectsCollisions, &RigidBody::SetDetectsCollisions);
     Property("maximumAngularSpeed", &RigidBody::MaximumAngularSpeed, &RigidBody::SetMaximumAngularSpeed);
     Property("maximumDepenetrationSpeed", &RigidBody::MaximumDepenetrationSpeed, &RigidBody::SetMaximumDepenetrationSpeed);
-    Field("excludedLayers", &RigidBody::excludedLayers);
+    FIELD(excludedLayers);
 }
 
 namespace {

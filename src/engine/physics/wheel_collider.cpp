@@ -5,30 +5,30 @@
 #include "engine/physics/detail/vehicle.h"
 
 DESCRIBE(FrictionCurve) {
-    Field("extremumSlip", &FrictionCurve::extremumSlip);
-    Field("extremumValue", &FrictionCurve::extremumValue);
-    Field("asymptoteSlip", &FrictionCurve::asymptoteSlip);
-    Field("asymptoteValue", &FrictionCurve::asymptoteValue);
-    Field("stiffness", &FrictionCurve::stiffness);
+    FIELD(extremumSlip);
+    FIELD(extremumValue);
+    FIELD(asymptoteSlip);
+    FIELD(asymptoteValue);
+    FIELD(stiffness);
 }
 DESCRIBE(SuspensionSpring) {
-    Field("spring", &SuspensionSpring::spring);
-    Field("damper", &SuspensionSpring::damper);
-    Field("targetPosition", &SuspensionSpring::targetPosition);
+    FIELD(spring);
+    FIELD(damper);
+    FIELD(targetPosition);
 }
 DESCRIBE(WheelCollider) {
-    Field("center", &WheelCollider::center);
-    Field("radius", &WheelCollider::radius);
-    Field("mass", &WheelCollider::mass);
-    Field("suspensionDistance", &WheelCollider::suspensionDistance);
-    Field("forceAppPointDistance", &WheelCollider::forceAppPointDistance);
-    Field("wheelDampingRate", &WheelCollider::wheelDampingRate);
-    Field("suspensionSpring", &WheelCollider::suspensionSpring);
-    Field("forwardFriction", &WheelCollider::forwardFriction);
-    Field("sidewaysFriction", &WheelCollider::sidewaysFriction);
-    Field("motorTorque", &WheelCollider::motorTorque);
-    Field("brakeTorque", &WheelCollider::brakeTorque);
-    Field("steerAngle", &WheelCollider::steerAngle);
+    FIELD(center);
+    FIELD(radius);
+    FIELD(mass);
+    FIELD(suspensionDistance);
+    FIELD(forceAppPointDistance);
+    FIELD(wheelDampingRate);
+    FIELD(suspensionSpring);
+    FIELD(forwardFriction);
+    FIELD(sidewaysFriction);
+    FIELD(motorTorque);
+    FIELD(brakeTorque);
+    FIELD(steerAngle);
 }
 
 namespace {

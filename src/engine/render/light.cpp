@@ -7,33 +7,33 @@ DESCRIBE_ENUM(LightShadows, Off, Hard, Soft);
 DESCRIBE_ENUM(LightRenderMode, Auto, PerPixel, PerVertex);
 DESCRIBE_ENUM(FogKind, Off, Linear, Exponential, ExponentialSquared);
 DESCRIBE(Light) {
-    Field("type", &Light::type);
-    Field("color", &Light::color);
-    Field("intensity", &Light::intensity);
-    Field("range", &Light::range);
-    Field("angle", &Light::angle);
-    Field("innerAngle", &Light::innerAngle);
-    Field("shadows", &Light::shadows);
+    FIELD(type);
+    FIELD(color);
+    FIELD(intensity);
+    FIELD(range);
+    FIELD(angle);
+    FIELD(innerAngle);
+    FIELD(shadows);
     FIELD(renderMode);
     FIELD(isWash);
 }
 DESCRIBE(Environment) {
-    Field("skyTop", &Environment::skyTop);
-    Field("skyHorizon", &Environment::skyHorizon);
-    Field("ground", &Environment::ground);
-    Field("skyIntensity", &Environment::skyIntensity);
-    Field("clouds", &Environment::clouds);
-    Field("ambientIntensity", &Environment::ambientIntensity);
-    Field("reflectionIntensity", &Environment::reflectionIntensity);
+    FIELD(skyTop);
+    FIELD(skyHorizon);
+    FIELD(ground);
+    FIELD(skyIntensity);
+    FIELD(clouds);
+    FIELD(ambientIntensity);
+    FIELD(reflectionIntensity);
     FIELD(reflection).MayBeEmpty();
-    Field("lightBoxes", &Environment::lightBoxes);
-    Field("darkness", &Environment::darkness);
-    Field("sky", &Environment::sky).MayBeEmpty();
-    Field("fog", &Environment::fog);
-    Field("fogColor", &Environment::fogColor);
-    Field("fogDensity", &Environment::fogDensity);
-    Field("fogStart", &Environment::fogStart);
-    Field("fogEnd", &Environment::fogEnd);
+    FIELD(lightBoxes);
+    FIELD(darkness);
+    FIELD(sky).MayBeEmpty();
+    FIELD(fog);
+    FIELD(fogColor);
+    FIELD(fogDensity);
+    FIELD(fogStart);
+    FIELD(fogEnd);
 }
 
 namespace {

@@ -5,15 +5,15 @@
 #include "engine/render/renderer.h"
 
 DESCRIBE(LodGroup::Level) {
-    Field("height", &LodGroup::Level::height);
-    Field("plainHeight", &LodGroup::Level::plainHeight);
-    Field("renderers", &LodGroup::Level::renderers);
+    FIELD(height);
+    FIELD(plainHeight);
+    FIELD(renderers);
 }
 DESCRIBE(LodGroup) {
     Property("levels", &LodGroup::Levels, &LodGroup::SetLevels);
-    Field("size", &LodGroup::size);
-    Field("center", &LodGroup::center);
-    Field("crossFade", &LodGroup::crossFade);
+    FIELD(size);
+    FIELD(center);
+    FIELD(crossFade);
 }
 
 namespace {

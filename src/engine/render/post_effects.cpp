@@ -5,13 +5,13 @@
 
 DESCRIBE_ENUM(BloomFilter, Box, Bell);
 DESCRIBE(PostSettings) {
-    Field("exposure", &PostSettings::exposure);
-    Field("bloom", &PostSettings::bloom);
-    Field("bloomThreshold", &PostSettings::bloomThreshold);
-    Field("contrast", &PostSettings::contrast);
-    Field("saturation", &PostSettings::saturation);
-    Field("tint", &PostSettings::tint);
-    Field("vignette", &PostSettings::vignette);
+    FIELD(exposure);
+    FIELD(bloom);
+    FIELD(bloomThreshold);
+    FIELD(contrast);
+    FIELD(saturation);
+    FIELD(tint);
+    FIELD(vignette);
     FIELD(chromaticAberration);
     FIELD(temperature);
     FIELD(whiteTint);

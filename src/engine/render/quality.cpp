@@ -5,22 +5,22 @@
 #include "engine/assets/content.h"
 
 DESCRIBE(QualityLevel) {
-    Field("name", &QualityLevel::name);
-    Field("renderScale", &QualityLevel::renderScale);
-    Field("sharpUpscaling", &QualityLevel::sharpUpscaling);
-    Field("hdr", &QualityLevel::hdr);
-    Field("samples", &QualityLevel::samples);
-    Field("smoothEdges", &QualityLevel::smoothEdges);
-    Field("shadowDistance", &QualityLevel::shadowDistance);
-    Field("shadowSize", &QualityLevel::shadowSize);
-    Field("shadowCascades", &QualityLevel::shadowCascades);
-    Field("softShadows", &QualityLevel::softShadows);
-    Field("lights", &QualityLevel::lights);
-    Field("plainShading", &QualityLevel::plainShading);
-    Field("bloom", &QualityLevel::bloom);
-    Field("grading", &QualityLevel::grading);
-    Field("lodBias", &QualityLevel::lodBias);
-    Field("maximumLod", &QualityLevel::maximumLod);
+    FIELD(name);
+    FIELD(renderScale);
+    FIELD(sharpUpscaling);
+    FIELD(hdr);
+    FIELD(samples);
+    FIELD(smoothEdges);
+    FIELD(shadowDistance);
+    FIELD(shadowSize);
+    FIELD(shadowCascades);
+    FIELD(softShadows);
+    FIELD(lights);
+    FIELD(plainShading);
+    FIELD(bloom);
+    FIELD(grading);
+    FIELD(lodBias);
+    FIELD(maximumLod);
 }
 
 // The content's list of levels, from the plainest to the finest, and the one to begin with.
@@ -30,8 +30,8 @@ public:
     int first = 0;
 };
 DESCRIBE(QualityTable) {
-    Field("levels", &QualityTable::levels);
-    Field("first", &QualityTable::first);
+    FIELD(levels);
+    FIELD(first);
 }
 
 Event<int> Quality::OnChanged;

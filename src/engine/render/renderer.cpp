@@ -11,15 +11,15 @@ DESCRIBE(MeshFilter) { Property("mesh", &MeshFilter::SharedMesh, &MeshFilter::Se
 DESCRIBE(Renderer) {
     Property("materials", &Renderer::SharedMaterials, &Renderer::SetSharedMaterials);
     Property("color", &Renderer::OwnColor, &Renderer::SetOwnColor);
-    Field("shadowCasting", &Renderer::shadowCasting);
-    Field("receivesShadows", &Renderer::receivesShadows);
+    FIELD(shadowCasting);
+    FIELD(receivesShadows);
     FIELD(reflectionProbeUsage);
     FIELD(probeAnchor).MayBeEmpty();
     FIELD(drawDistance);
-    Field("forcedOff", &Renderer::forcedOff);
-    Field("renderingLayers", &Renderer::renderingLayers);
-    Field("userValue", &Renderer::userValue);
-    Field("sortingOrder", &Renderer::sortingOrder);
+    FIELD(forcedOff);
+    FIELD(renderingLayers);
+    FIELD(userValue);
+    FIELD(sortingOrder);
 }
 DESCRIBE(MeshRenderer) {}
 

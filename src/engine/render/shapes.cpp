@@ -4,36 +4,36 @@
 #include "engine/render/mesh_builder.h"
 
 DESCRIBE(BoxMesh) {
-    Field("size", &BoxMesh::size);
-    Field("rounding", &BoxMesh::rounding);
+    FIELD(size);
+    FIELD(rounding);
 }
 DESCRIBE(SphereMesh) {
-    Field("radius", &SphereMesh::radius);
-    Field("segments", &SphereMesh::segments);
+    FIELD(radius);
+    FIELD(segments);
 }
 DESCRIBE(CylinderMesh) {
-    Field("radius", &CylinderMesh::radius);
-    Field("topRadius", &CylinderMesh::topRadius);
-    Field("height", &CylinderMesh::height);
-    Field("segments", &CylinderMesh::segments);
+    FIELD(radius);
+    FIELD(topRadius);
+    FIELD(height);
+    FIELD(segments);
 }
 DESCRIBE(PlaneMesh) {
-    Field("size", &PlaneMesh::size);
-    Field("metresPerPicture", &PlaneMesh::metresPerPicture);
+    FIELD(size);
+    FIELD(metresPerPicture);
 }
 
 DESCRIBE(AssembledMesh::Piece) {
-    Field("mesh", &AssembledMesh::Piece::mesh);
-    Field("position", &AssembledMesh::Piece::position);
-    Field("rotation", &AssembledMesh::Piece::rotation);
-    Field("scale", &AssembledMesh::Piece::scale);
-    Field("color", &AssembledMesh::Piece::color);
-    Field("part", &AssembledMesh::Piece::part);
-    Field("copies", &AssembledMesh::Piece::copies);
-    Field("step", &AssembledMesh::Piece::step);
-    Field("turn", &AssembledMesh::Piece::turn);
+    FIELD(mesh);
+    FIELD(position);
+    FIELD(rotation);
+    FIELD(scale);
+    FIELD(color);
+    FIELD(part);
+    FIELD(copies);
+    FIELD(step);
+    FIELD(turn);
 }
-DESCRIBE(AssembledMesh) { Field("pieces", &AssembledMesh::pieces); }
+DESCRIBE(AssembledMesh) { FIELD(pieces); }
 
 using Vertex = MeshBuilder::Vertex;
 

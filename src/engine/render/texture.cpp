@@ -10,7 +10,7 @@ DESCRIBE_ENUM(PixelFormat, Rgba8, R8, Rgba16F, Rg11B10F, Depth);
 DESCRIBE_ENUM(Filter, Nearest, Linear, Smooth);
 DESCRIBE_ENUM(Wrap, Repeat, Clamp, Mirror);
 DESCRIBE_ENUM(TextureDetail::Anisotropy, Off, AsTheyAre, Everywhere);
-DESCRIBE(Texture) { Field("name", &Texture::name); }
+DESCRIBE(Texture) { FIELD(name); }
 
 namespace {
 

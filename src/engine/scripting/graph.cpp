@@ -1,14 +1,14 @@
 #include "engine/scripting/graph.h"
 
 DESCRIBE(GraphUnit) {
-    Field("name", &GraphUnit::name);
-    Field("values", &GraphUnit::values);
-    Field("from", &GraphUnit::from);
-    Field("to", &GraphUnit::to);
-    Field("position", &GraphUnit::position);
-    Field("guid", &GraphUnit::guid);
+    FIELD(name);
+    FIELD(values);
+    FIELD(from);
+    FIELD(to);
+    FIELD(position);
+    FIELD(guid);
 }
-DESCRIBE(ScriptGraph) { Field("units", &ScriptGraph::units); }
+DESCRIBE(ScriptGraph) { FIELD(units); }
 
 void UnitValue::Write(const void* value, Writing& to) const {
     const Ref<GraphUnit>& unit = *static_cast<const Ref<GraphUnit>*>(value);

@@ -6,7 +6,7 @@ DESCRIBE(StartUnit) {}
 DESCRIBE(UpdateUnit) {}
 DESCRIBE(IfUnit) {}
 DESCRIBE(CompareUnit) {}
-DESCRIBE(SubgraphUnit) { Field("graph", &SubgraphUnit::graph); }
+DESCRIBE(SubgraphUnit) { FIELD(graph); }
 
 void StartUnit::Step(GraphRun& run) {
     if (!std::exchange(run.Data<bool>(*this), true)) run.Fire(*this, "trigger");

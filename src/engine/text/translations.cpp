@@ -8,8 +8,8 @@
 #include "engine/text/utf8.h"
 
 DESCRIBE(TranslatedTexts) {
-    Field("language", &TranslatedTexts::language);
-    Field("texts", &TranslatedTexts::texts);
+    FIELD(language);
+    FIELD(texts);
 }
 
 namespace {

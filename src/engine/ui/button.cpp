@@ -6,8 +6,8 @@
 
 DESCRIBE(Button) {
     Field("button", &Button::id);
-    Field("sound", &Button::sound);
-    Field("allowMultipleClicks", &Button::allowMultipleClicks);
+    FIELD(sound);
+    FIELD(allowMultipleClicks);
     Field("onClick", &Button::OnClick);
     Operation("Click", &Button::Click);
 }

@@ -6,10 +6,10 @@
 #include "engine/ui/detail/canvas_drawing.h"
 
 DESCRIBE(Canvas) {
-    Field("referenceSize", &Canvas::referenceSize);
-    Field("match", &Canvas::match);
-    Field("overrideSorting", &Canvas::overrideSorting);
-    Field("sortingOrder", &Canvas::sortingOrder);
+    FIELD(referenceSize);
+    FIELD(match);
+    FIELD(overrideSorting);
+    FIELD(sortingOrder);
 }
 DESCRIBE(Raycaster) {}
 

@@ -8,8 +8,8 @@
 #include "engine/ui/detail/glyph_atlas.h"
 
 DESCRIBE(Font) {
-    Field("files", &Font::files);
-    Field("scale", &Font::scale);
+    FIELD(files);
+    FIELD(scale);
 }
 
 struct Font::Face {

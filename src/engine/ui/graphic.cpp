@@ -6,8 +6,8 @@
 DESCRIBE(Graphic) {
     Property("color", &Graphic::GetColor, &Graphic::SetColor);
     Property("material", &Graphic::GetMaterial, &Graphic::SetMaterial).MayBeEmpty();
-    Field("raycastTarget", &Graphic::raycastTarget);
-    Field("maskable", &Graphic::maskable);
+    FIELD(raycastTarget);
+    FIELD(maskable);
 }
 DESCRIBE(NonDrawing) {}
 

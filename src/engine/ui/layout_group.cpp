@@ -8,40 +8,40 @@ DESCRIBE_ENUM(GridLayoutGroup::Constraint, Flexible, FixedColumnCount, FixedRowC
 DESCRIBE_ENUM(ContentSizeFitter::Fit, Unconstrained, Minimum, Preferred);
 
 DESCRIBE(LayoutGroup) {
-    Field("padding", &LayoutGroup::padding);
-    Field("childAlignment", &LayoutGroup::childAlignment);
+    FIELD(padding);
+    FIELD(childAlignment);
 }
 DESCRIBE(RowOrColumn) {
-    Field("spacing", &RowOrColumn::spacing);
-    Field("controlWidth", &RowOrColumn::controlWidth);
-    Field("controlHeight", &RowOrColumn::controlHeight);
-    Field("expandWidth", &RowOrColumn::expandWidth);
-    Field("expandHeight", &RowOrColumn::expandHeight);
-    Field("reverse", &RowOrColumn::reverse);
+    FIELD(spacing);
+    FIELD(controlWidth);
+    FIELD(controlHeight);
+    FIELD(expandWidth);
+    FIELD(expandHeight);
+    FIELD(reverse);
 }
 DESCRIBE(HorizontalLayoutGroup) {}
 DESCRIBE(VerticalLayoutGroup) {}
 DESCRIBE(GridLayoutGroup) {
-    Field("cellSize", &GridLayoutGroup::cellSize);
-    Field("spacing", &GridLayoutGroup::spacing);
-    Field("startCorner", &GridLayoutGroup::startCorner);
-    Field("startAxis", &GridLayoutGroup::startAxis);
-    Field("constraint", &GridLayoutGroup::constraint);
-    Field("constraintCount", &GridLayoutGroup::constraintCount);
+    FIELD(cellSize);
+    FIELD(spacing);
+    FIELD(startCorner);
+    FIELD(startAxis);
+    FIELD(constraint);
+    FIELD(constraintCount);
 }
 DESCRIBE(LayoutElement) {
-    Field("minWidth", &LayoutElement::minWidth);
-    Field("minHeight", &LayoutElement::minHeight);
-    Field("preferredWidth", &LayoutElement::preferredWidth);
-    Field("preferredHeight", &LayoutElement::preferredHeight);
-    Field("flexibleWidth", &LayoutElement::flexibleWidth);
-    Field("flexibleHeight", &LayoutElement::flexibleHeight);
-    Field("ignoreLayout", &LayoutElement::ignoreLayout);
-    Field("priority", &LayoutElement::priority);
+    FIELD(minWidth);
+    FIELD(minHeight);
+    FIELD(preferredWidth);
+    FIELD(preferredHeight);
+    FIELD(flexibleWidth);
+    FIELD(flexibleHeight);
+    FIELD(ignoreLayout);
+    FIELD(priority);
 }
 DESCRIBE(ContentSizeFitter) {
-    Field("horizontal", &ContentSizeFitter::horizontal);
-    Field("vertical", &ContentSizeFitter::vertical);
+    FIELD(horizontal);
+    FIELD(vertical);
 }
 
 // --- what all groups share ---

@@ -3,9 +3,9 @@
 #include "engine/ui/canvas.h"
 
 DESCRIBE(Mask) {
-    Field("radius", &Mask::radius);
-    Field("insets", &Mask::insets);
-    Field("softness", &Mask::softness);
+    FIELD(radius);
+    FIELD(insets);
+    FIELD(softness);
 }
 
 void Mask::OnEnable() { Canvas::TreeChanged(Place()); }

@@ -2,9 +2,9 @@
 
 DESCRIBE(RecyclingList) {
     Order(1);  // after the scroll view has moved
-    Field("spacing", &RecyclingList::spacing);
-    Field("padding", &RecyclingList::padding);
-    Field("lanes", &RecyclingList::lanes);
+    FIELD(spacing);
+    FIELD(padding);
+    FIELD(lanes);
 }
 
 ScrollView& RecyclingList::View() const { return *Get<ScrollView>(); }

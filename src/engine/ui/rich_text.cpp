@@ -7,18 +7,18 @@
 #include "engine/ui/label.h"
 
 DESCRIBE(TextSprite) {
-    Field("name", &TextSprite::name);
-    Field("icon", &TextSprite::icon);
-    Field("color", &TextSprite::color);
-    Field("size", &TextSprite::size);
+    FIELD(name);
+    FIELD(icon);
+    FIELD(color);
+    FIELD(size);
 }
-DESCRIBE(TextSprites) { Field("sprites", &TextSprites::sprites); }
+DESCRIBE(TextSprites) { FIELD(sprites); }
 DESCRIBE(TextStyle) {
-    Field("name", &TextStyle::name);
-    Field("opening", &TextStyle::opening);
-    Field("closing", &TextStyle::closing);
+    FIELD(name);
+    FIELD(opening);
+    FIELD(closing);
 }
-DESCRIBE(TextStyles) { Field("styles", &TextStyles::styles); }
+DESCRIBE(TextStyles) { FIELD(styles); }
 
 // --- sprites and styles ---
 

@@ -5,16 +5,16 @@
 
 DESCRIBE_ENUM(ScrollView::Ends, Open, Elastic, Closed);
 DESCRIBE(ScrollView) {
-    Field("content", &ScrollView::content);
-    Field("viewport", &ScrollView::viewport).MayBeEmpty();
-    Field("horizontal", &ScrollView::horizontal);
-    Field("vertical", &ScrollView::vertical);
-    Field("ends", &ScrollView::ends);
-    Field("inertia", &ScrollView::inertia);
-    Field("deceleration", &ScrollView::deceleration);
-    Field("elasticity", &ScrollView::elasticity);
-    Field("wheelStep", &ScrollView::wheelStep);
-    Field("bar", &ScrollView::bar).MayBeEmpty();
+    FIELD(content);
+    FIELD(viewport).MayBeEmpty();
+    FIELD(horizontal);
+    FIELD(vertical);
+    FIELD(ends);
+    FIELD(inertia);
+    FIELD(deceleration);
+    FIELD(elasticity);
+    FIELD(wheelStep);
+    FIELD(bar).MayBeEmpty();
     Field("onMoved", &ScrollView::OnMoved);
 }
 

@@ -5,28 +5,28 @@
 #include "engine/ui/focus.h"
 
 DESCRIBE(Selectable::Colors) {
-    Field("normal", &Selectable::Colors::normal);
-    Field("highlighted", &Selectable::Colors::highlighted);
-    Field("pressed", &Selectable::Colors::pressed);
-    Field("disabled", &Selectable::Colors::disabled);
-    Field("fadeSeconds", &Selectable::Colors::fadeSeconds);
+    FIELD(normal);
+    FIELD(highlighted);
+    FIELD(pressed);
+    FIELD(disabled);
+    FIELD(fadeSeconds);
 }
 DESCRIBE(Selectable) {
     Property("interactable", &Selectable::IsInteractableSelf, &Selectable::SetInteractable);
-    Field("target", &Selectable::target).MayBeEmpty();
-    Field("caption", &Selectable::caption).MayBeEmpty();
-    Field("colors", &Selectable::colors);
-    Field("tints", &Selectable::tints);
-    Field("mark", &Selectable::mark).MayBeEmpty();
-    Field("pressedScale", &Selectable::pressedScale);
-    Field("focusFirst", &Selectable::focusFirst);
-    Field("focusLast", &Selectable::focusLast);
-    Field("takesFocus", &Selectable::takesFocus);
-    Field("keepsFocusWhenDead", &Selectable::keepsFocusWhenDead);
-    Field("above", &Selectable::above).MayBeEmpty();
-    Field("below", &Selectable::below).MayBeEmpty();
-    Field("left", &Selectable::left).MayBeEmpty();
-    Field("right", &Selectable::right).MayBeEmpty();
+    FIELD(target).MayBeEmpty();
+    FIELD(caption).MayBeEmpty();
+    FIELD(colors);
+    FIELD(tints);
+    FIELD(mark).MayBeEmpty();
+    FIELD(pressedScale);
+    FIELD(focusFirst);
+    FIELD(focusLast);
+    FIELD(takesFocus);
+    FIELD(keepsFocusWhenDead);
+    FIELD(above).MayBeEmpty();
+    FIELD(below).MayBeEmpty();
+    FIELD(left).MayBeEmpty();
+    FIELD(right).MayBeEmpty();
 }
 
 void Selectable::SetInteractable(bool on) {

@@ -5,10 +5,10 @@ DESCRIBE(Slider) {
     Property("most", &Slider::Most, [](Slider& slider, float most) { slider.SetRange(slider.Least(), most); });
     Property("wholeNumbers", &Slider::WholeNumbers, &Slider::SetWholeNumbers);
     Property("value", &Slider::Value, [](Slider& slider, float value) { slider.Set(value, false); });
-    Field("axis", &Slider::axis);
-    Field("reversed", &Slider::reversed);
-    Field("fill", &Slider::fill).MayBeEmpty();
-    Field("handle", &Slider::handle).MayBeEmpty();
+    FIELD(axis);
+    FIELD(reversed);
+    FIELD(fill).MayBeEmpty();
+    FIELD(handle).MayBeEmpty();
     Field("onChanged", &Slider::OnChanged);
 }
 

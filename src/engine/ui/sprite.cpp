@@ -4,10 +4,10 @@
 #include "engine/ui/font.h"
 
 DESCRIBE(Sprite) {
-    Field("texture", &Sprite::texture).MayBeEmpty();
-    Field("area", &Sprite::area);
-    Field("border", &Sprite::border);
-    Field("icon", &Sprite::icon);
+    FIELD(texture).MayBeEmpty();
+    FIELD(area);
+    FIELD(border);
+    FIELD(icon);
 }
 
 namespace {

@@ -6,11 +6,11 @@
 
 DESCRIBE_ENUM(TextField::Characters, Any, Whole, Decimal, Name, Secret);
 DESCRIBE(TextField) {
-    Field("takes", &TextField::takes);
-    Field("characterLimit", &TextField::characterLimit);
-    Field("label", &TextField::label);
-    Field("placeholder", &TextField::placeholder).MayBeEmpty();
-    Field("caret", &TextField::caret).MayBeEmpty();
+    FIELD(takes);
+    FIELD(characterLimit);
+    FIELD(label);
+    FIELD(placeholder).MayBeEmpty();
+    FIELD(caret).MayBeEmpty();
     Property("text", &TextField::Text, &TextField::SetTextSilently);
     Field("onChanged", &TextField::OnChanged);
     Field("onSubmitted", &TextField::OnSubmitted);

@@ -5,12 +5,12 @@
 DESCRIBE(Toggle) {
     Property("group", &Toggle::Group, &Toggle::SetGroup).MayBeEmpty();
     Property("on", &Toggle::IsOn, &Toggle::SetOnSilently);
-    Field("check", &Toggle::check).MayBeEmpty();
-    Field("knob", &Toggle::knob).MayBeEmpty();
+    FIELD(check).MayBeEmpty();
+    FIELD(knob).MayBeEmpty();
     Field("onChanged", &Toggle::OnChanged);
 }
 DESCRIBE(ToggleGroup) {
-    Field("allowNone", &ToggleGroup::allowNone);
+    FIELD(allowNone);
 }
 
 namespace {

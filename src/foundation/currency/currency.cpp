@@ -13,7 +13,7 @@
 DESCRIBE(Currency) { Property("CurrencyCategory", &Currency::CurrencyCategory).Saved("l").AlwaysSaved(); }
 DESCRIBE(LocalCurrencyBase) {
     Property("LocalCurrencyType", &LocalCurrencyBase::LocalCurrencyType).Saved("l2").AlwaysSaved();
-    Field("price", &LocalCurrencyBase::price).Saved("pr");
+    FIELD(price).Saved("pr");
 }
 DESCRIBE(CashCurrency) {}
 DESCRIBE(GoldCurrency) {}

@@ -8,23 +8,22 @@
 #include "foundation/save/saved_numbers.h"
 #include "foundation/sounds/audio_player_ui.h"
 
-DESCRIBE(SaveableDouble) { Field("Val", &SaveableDouble::Val).Saved("v").AlwaysSaved().SavedAs(SavedWithin<-1e300, 1e300>()); }
+DESCRIBE(SaveableDouble) { FIELD(Val).Saved("v").AlwaysSaved().SavedAs(SavedWithin<-1e300, 1e300>()); }
 DESCRIBE(LocalCurrencyManager_SO) {
-    using Manager = LocalCurrencyManager_SO;
     Contract();
-    Field("currencyDictionaryNew", &Manager::currencyDictionaryNew).Saved("ndct").AlwaysSaved();
-    Field("FuelUnbiasedTimerObject", &Manager::FuelUnbiasedTimerObject).Saved("fuelt").MayBeEmpty();
-    Field("TicketUnbiasedTimerObject", &Manager::TicketUnbiasedTimerObject).Saved("tickett").MayBeEmpty();
-    Field("WatchedRewardedBeforeForTicket", &Manager::WatchedRewardedBeforeForTicket).Saved("wrbt");
-    Field("ExtraFuelCapacity", &Manager::ExtraFuelCapacity).Saved("efc");
-    Field("ExtraFuelCapacityCount", &Manager::ExtraFuelCapacityCount).Saved("efcc");
-    Field("TimeLimitedUnlimitedFuelTimer", &Manager::TimeLimitedUnlimitedFuelTimer).Saved("tluf").MayBeEmpty();
-    Field("isUnlimitedFuelBought", &Manager::isUnlimitedFuelBought).Saved("ulf");
-    Field("isUnlimitedTicketBought", &Manager::isUnlimitedTicketBought).Saved("ult");
-    Field("TotalEarningCash", &Manager::TotalEarningCash).Saved("tec");
-    Field("TotalSpendingCash", &Manager::TotalSpendingCash).Saved("tsc");
-    Field("TotalEarningGold", &Manager::TotalEarningGold).Saved("teg");
-    Field("TotalSpendingGold", &Manager::TotalSpendingGold).Saved("tsg");
+    FIELD(currencyDictionaryNew).Saved("ndct").AlwaysSaved();
+    FIELD(FuelUnbiasedTimerObject).Saved("fuelt").MayBeEmpty();
+    FIELD(TicketUnbiasedTimerObject).Saved("tickett").MayBeEmpty();
+    FIELD(WatchedRewardedBeforeForTicket).Saved("wrbt");
+    FIELD(ExtraFuelCapacity).Saved("efc");
+    FIELD(ExtraFuelCapacityCount).Saved("efcc");
+    FIELD(TimeLimitedUnlimitedFuelTimer).Saved("tluf").MayBeEmpty();
+    FIELD(isUnlimitedFuelBought).Saved("ulf");
+    FIELD(isUnlimitedTicketBought).Saved("ult");
+    FIELD(TotalEarningCash).Saved("tec");
+    FIELD(TotalSpendingCash).Saved("tsc");
+    FIELD(TotalEarningGold).Saved("teg");
+    FIELD(TotalSpendingGold).Saved("tsg");
 }
 
 namespace EventManager = Quenbrel::Common::EventManager;

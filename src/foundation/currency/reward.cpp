@@ -7,9 +7,9 @@
 
 DESCRIBE(Reward_Base) { Property("RewardType", &Reward_Base::RewardType).Saved("l").AlwaysSaved(); }
 DESCRIBE(PotentialReward) {
-    Field("reward", &PotentialReward::reward);
-    Field("Probability", &PotentialReward::Probability);
-    Field("IsClaimedBefore", &PotentialReward::IsClaimedBefore);
+    FIELD(reward);
+    FIELD(Probability);
+    FIELD(IsClaimedBefore);
 }
 
 std::string Reward_Base::ToText() const { return Format("[Reward]:[RewardType:{0}]", RewardType()); }

@@ -4,7 +4,7 @@
 
 #include "engine/storage/files.h"
 
-DESCRIBE(TextAsset) { Field("text", &TextAsset::text); }
+DESCRIBE(TextAsset) { FIELD(text); }
 
 namespace {
 Ref<Object> LoadText(const std::string& path) {

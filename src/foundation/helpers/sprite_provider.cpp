@@ -5,11 +5,11 @@
 #include "engine/render/texture.h"
 #include "engine/ui/sprite.h"
 
-DESCRIBE(AssetReferenceUrlSprite) { Field("Url", &AssetReferenceUrlSprite::Url); }
+DESCRIBE(AssetReferenceUrlSprite) { FIELD(Url); }
 DESCRIBE(SpriteProvider) {
-    Field("address", &SpriteProvider::address);
-    Field("sprite", &SpriteProvider::sprite).MayBeEmpty();
-    Field("url", &SpriteProvider::url).MayBeEmpty();
+    FIELD(address);
+    FIELD(sprite).MayBeEmpty();
+    FIELD(url).MayBeEmpty();
 }
 
 void AssetReferenceUrlSprite::Load(Handler<Ref<Sprite>> loaded) {

@@ -1,44 +1,43 @@
 #include "foundation/holders/car_constants_holder.h"
 
 DESCRIBE(CarStatRange) {
-    Field("minValue", &CarStatRange::minValue);
-    Field("maxValue", &CarStatRange::maxValue);
+    FIELD(minValue);
+    FIELD(maxValue);
 }
 DESCRIBE(PerformancePartUnlockData) {
-    Field("UseStarEarned", &PerformancePartUnlockData::UseStarEarned);
-    Field("UnlockAtStage", &PerformancePartUnlockData::UnlockAtStage);
-    Field("UnlockAtStarEarned", &PerformancePartUnlockData::UnlockAtStarEarned);
+    FIELD(UseStarEarned);
+    FIELD(UnlockAtStage);
+    FIELD(UnlockAtStarEarned);
 }
 DESCRIBE(CarStatDefaultValues) {
-    Field("worstClassFirstValue", &CarStatDefaultValues::worstClassFirstValue);
-    Field("worstClassBestValue", &CarStatDefaultValues::worstClassBestValue);
-    Field("bestClassBestValue", &CarStatDefaultValues::bestClassBestValue);
-    Field("worstValues", &CarStatDefaultValues::worstValues);
-    Field("bestValues", &CarStatDefaultValues::bestValues);
+    FIELD(worstClassFirstValue);
+    FIELD(worstClassBestValue);
+    FIELD(bestClassBestValue);
+    FIELD(worstValues);
+    FIELD(bestValues);
 }
 DESCRIBE(CarVehiclePointLookUpV2) {
-    Field("initialValue", &CarVehiclePointLookUpV2::initialValue);
-    Field("statMultipliers", &CarVehiclePointLookUpV2::statMultipliers);
+    FIELD(initialValue);
+    FIELD(statMultipliers);
 }
 DESCRIBE(CarConstantsHolder_SO) {
-    using C = CarConstantsHolder_SO;
-    Field("nosMultiplierBasedOnGameModeDictionary", &C::nosMultiplierBasedOnGameModeDictionary);
-    Field("isMoreDetailedUpgradeValuesEachClass", &C::isMoreDetailedUpgradeValuesEachClass);
-    Field("sameUpgradeValuesEachClassCount", &C::sameUpgradeValuesEachClassCount);
-    Field("upgradeWaitingTimes", &C::upgradeWaitingTimes);
-    Field("extraStarCount", &C::extraStarCount);
-    Field("firstStarUpgradeCount", &C::firstStarUpgradeCount);
-    Field("upgradeRangeDivision", &C::upgradeRangeDivision);
-    Field("performancePartUnlockData", &C::performancePartUnlockData);
-    Field("carUpgradeAndStatWeights", &C::carUpgradeAndStatWeights);
-    Field("carStatDefaultValues", &C::carStatDefaultValues);
-    Field("carVehiclePointLookUpV2", &C::carVehiclePointLookUpV2);
-    Field("carStatValuesLookUp", &C::carStatValuesLookUp);
-    Field("statMinMaxRanges", &C::statMinMaxRanges);
-    Field("carStatVisualMultipliers", &C::carStatVisualMultipliers);
-    Field("eachUpgradeVPEffectByClasses", &C::eachUpgradeVPEffectByClasses);
+    FIELD(nosMultiplierBasedOnGameModeDictionary);
+    FIELD(isMoreDetailedUpgradeValuesEachClass);
+    FIELD(sameUpgradeValuesEachClassCount);
+    FIELD(upgradeWaitingTimes);
+    FIELD(extraStarCount);
+    FIELD(firstStarUpgradeCount);
+    FIELD(upgradeRangeDivision);
+    FIELD(performancePartUnlockData);
+    FIELD(carUpgradeAndStatWeights);
+    FIELD(carStatDefaultValues);
+    FIELD(carVehiclePointLookUpV2);
+    FIELD(carStatValuesLookUp);
+    FIELD(statMinMaxRanges);
+    FIELD(carStatVisualMultipliers);
+    FIELD(eachUpgradeVPEffectByClasses);
 }
-DESCRIBE(AnimationCurve_SO) { Field("animationCurve", &AnimationCurve_SO::animationCurve); }
+DESCRIBE(AnimationCurve_SO) { FIELD(animationCurve); }
 
 namespace {
 template <class E>

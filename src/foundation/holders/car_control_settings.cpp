@@ -1,17 +1,17 @@
 #include "foundation/holders/car_control_settings.h"
 
 DESCRIBE(CustomControlButtonData) {
-    Field("Enabled", &CustomControlButtonData::Enabled).Saved("e");
-    Field("Position", &CustomControlButtonData::Position).Saved("p");
+    FIELD(Enabled).Saved("e");
+    FIELD(Position).Saved("p");
 }
 DESCRIBE(CustomControlData) {
-    Field("CarControlType", &CustomControlData::CarControlType).Saved("cct");
-    Field("ButtonDataDict", &CustomControlData::ButtonDataDict).Saved("d");
+    FIELD(CarControlType).Saved("cct");
+    FIELD(ButtonDataDict).Saved("d");
 }
 DESCRIBE(CarControlSettings) {
-    Field("controlSettingType", &CarControlSettings::controlSettingType).Saved("v");
-    Field("customControlData", &CarControlSettings::customControlData).Saved("cc");
-    Field("carControllerSettingAndGasControlsDict", &CarControlSettings::carControllerSettingAndGasControlsDict).Saved("gm");
+    FIELD(controlSettingType).Saved("v");
+    FIELD(customControlData).Saved("cc");
+    FIELD(carControllerSettingAndGasControlsDict).Saved("gm");
 }
 
 CarControlType CarControlSettings::SelectedCarControlType() const {

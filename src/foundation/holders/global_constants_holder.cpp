@@ -6,19 +6,19 @@
 
 DESCRIBE_ENUM(SceneType, Default, Addressed, PrefabAddressed);
 DESCRIBE(SceneInfo) {
-    Field("SceneNameEnum", &SceneInfo::SceneNameEnum);
-    Field("SceneName", &SceneInfo::SceneName);
-    Field("SceneType", &SceneInfo::SceneType);
-    Field("PrefabScene", &SceneInfo::PrefabScene);
-    Field("RuntimePrefabScene", &SceneInfo::RuntimePrefabScene);
-    Field("LatePrefabScene", &SceneInfo::LatePrefabScene);
+    FIELD(SceneNameEnum);
+    FIELD(SceneName);
+    FIELD(SceneType);
+    FIELD(PrefabScene);
+    FIELD(RuntimePrefabScene);
+    FIELD(LatePrefabScene);
 }
 DESCRIBE(GlobalConstantsHolder_SO) {
-    Field("sceneNames", &GlobalConstantsHolder_SO::sceneNames);
-    Field("cartItemsDict", &GlobalConstantsHolder_SO::cartItemsDict);
-    Field("playerLevelConstants", &GlobalConstantsHolder_SO::playerLevelConstants);
-    Field("audioMixer", &GlobalConstantsHolder_SO::audioMixer);
-    Field("carEngineAudioMixer", &GlobalConstantsHolder_SO::carEngineAudioMixer);
+    FIELD(sceneNames);
+    FIELD(cartItemsDict);
+    FIELD(playerLevelConstants);
+    FIELD(audioMixer);
+    FIELD(carEngineAudioMixer);
 }
 
 const Ref<GlobalConstantsHolder_SO>& GlobalConstantsHolder_SO::Instance() {

@@ -9,50 +9,50 @@
 
 DESCRIBE(GlobalVariablesHolder_SO) {
     Base<SaveableDatabaseRootOnly<SaveableDataAsset>>();
-    Field("remoteConfigHolderSo", &GlobalVariablesHolder_SO::remoteConfigHolderSo);
-    Field("settingsVariablesHolder_SO", &GlobalVariablesHolder_SO::settingsVariablesHolder_SO).Saved("sts");
-    Field("FirstLogin", &GlobalVariablesHolder_SO::FirstLogin).Saved("fl");
-    Field("currencyManager", &GlobalVariablesHolder_SO::currencyManager).Saved("cm");
-    Field("playerLevelData", &GlobalVariablesHolder_SO::playerLevelData).Saved("pld");
-    Field("LastPlayedRaceCategoryID", &GlobalVariablesHolder_SO::LastPlayedRaceCategoryID).Saved("lp");
-    Field("WinStreak", &GlobalVariablesHolder_SO::WinStreak).Saved("ws");
-    Field("Last3DMapCameraPosition", &GlobalVariablesHolder_SO::Last3DMapCameraPosition).Saved("lcamp");
-    Field("Is2DUiIn3DMap", &GlobalVariablesHolder_SO::Is2DUiIn3DMap).Saved("itdm");
-    Field("PlayedRaceCount", &GlobalVariablesHolder_SO::PlayedRaceCount).Saved("prc");
-    Field("TutorialFirstRaceDone", &GlobalVariablesHolder_SO::TutorialFirstRaceDone).Saved("flr");
-    Field("TotalStars", &GlobalVariablesHolder_SO::TotalStars).Saved("tst");
-    Field("ChallengeSaveData", &GlobalVariablesHolder_SO::ChallengeSaveData).Saved("ch").MayBeEmpty();
-    Field("PlayedRaceCountByGameModes", &GlobalVariablesHolder_SO::PlayedRaceCountByGameModes).Saved("prcgm");
-    Field("PersonalSkills", &GlobalVariablesHolder_SO::PersonalSkills).Saved("ps");
-    Field("ConsentState", &GlobalVariablesHolder_SO::ConsentState).Saved("cs");
-    Field("ConsentEUState", &GlobalVariablesHolder_SO::ConsentEUState).Saved("ceus");
-    Field("IsWrittenOnConsentService", &GlobalVariablesHolder_SO::IsWrittenOnConsentService).Saved("iwoi");
-    Field("SessionCount", &GlobalVariablesHolder_SO::SessionCount).Saved("ss");
-    Field("AverageSessionTime", &GlobalVariablesHolder_SO::AverageSessionTime).Saved("ast");
-    Field("PreSaveVersion", &GlobalVariablesHolder_SO::PreSaveVersion).Saved("vs");
-    Field("PostSaveVersion", &GlobalVariablesHolder_SO::PostSaveVersion).Saved("pvs");
-    Field("PlayedVersions", &GlobalVariablesHolder_SO::PlayedVersions).Saved("pv").ReplaceOnRead();
+    FIELD(remoteConfigHolderSo);
+    FIELD(settingsVariablesHolder_SO).Saved("sts");
+    FIELD(FirstLogin).Saved("fl");
+    FIELD(currencyManager).Saved("cm");
+    FIELD(playerLevelData).Saved("pld");
+    FIELD(LastPlayedRaceCategoryID).Saved("lp");
+    FIELD(WinStreak).Saved("ws");
+    FIELD(Last3DMapCameraPosition).Saved("lcamp");
+    FIELD(Is2DUiIn3DMap).Saved("itdm");
+    FIELD(PlayedRaceCount).Saved("prc");
+    FIELD(TutorialFirstRaceDone).Saved("flr");
+    FIELD(TotalStars).Saved("tst");
+    FIELD(ChallengeSaveData).Saved("ch").MayBeEmpty();
+    FIELD(PlayedRaceCountByGameModes).Saved("prcgm");
+    FIELD(PersonalSkills).Saved("ps");
+    FIELD(ConsentState).Saved("cs");
+    FIELD(ConsentEUState).Saved("ceus");
+    FIELD(IsWrittenOnConsentService).Saved("iwoi");
+    FIELD(SessionCount).Saved("ss");
+    FIELD(AverageSessionTime).Saved("ast");
+    FIELD(PreSaveVersion).Saved("vs");
+    FIELD(PostSaveVersion).Saved("pvs");
+    FIELD(PlayedVersions).Saved("pv").ReplaceOnRead();
     Property(
         "JoinedSocialPlatforms",
         [](const Self& self) { return std::vector(self.JoinedSocialPlatforms.begin(), self.JoinedSocialPlatforms.end()); },
         [](Self& self, const std::vector<std::string>& names) { self.JoinedSocialPlatforms = {names.begin(), names.end()}; })
         .Saved("sp")
         .ReplaceOnRead();
-    Field("ActiveSegments", &GlobalVariablesHolder_SO::ActiveSegments).Saved("as").ReplaceOnRead();
-    Field("SegmentVariables", &GlobalVariablesHolder_SO::SegmentVariables).Saved("sv").ReplaceOnRead();
-    Field("IsIAPUser", &GlobalVariablesHolder_SO::IsIAPUser).Saved("iiapu");
-    Field("isUpgradeCooldownRemoveBought", &GlobalVariablesHolder_SO::isUpgradeCooldownRemoveBought).Saved("uc");
-    Field("IsRateUsShown", &GlobalVariablesHolder_SO::IsRateUsShown).Saved("irus");
-    Field("RewardedCount", &GlobalVariablesHolder_SO::RewardedCount).Saved("rc");
-    Field("GameOverSpinRewardedCount", &GlobalVariablesHolder_SO::GameOverSpinRewardedCount).Saved("gorc");
-    Field("isNoAdsBought", &GlobalVariablesHolder_SO::isNoAdsBought);
-    Field("isVipUserActive", &GlobalVariablesHolder_SO::isVipUserActive);
-    Field("isVipUserBought", &GlobalVariablesHolder_SO::isVipUserBought);
-    Field("isPlateTextChangeBought", &GlobalVariablesHolder_SO::isPlateTextChangeBought);
-    Field("isUsernameChangeBought", &GlobalVariablesHolder_SO::isUsernameChangeBought);
-    Field("isExtraCashBonusBought", &GlobalVariablesHolder_SO::isExtraCashBonusBought);
-    Field("isCustomBodyColorBought", &GlobalVariablesHolder_SO::isCustomBodyColorBought);
-    Field("isUnlockAllDecalSlotsBought", &GlobalVariablesHolder_SO::isUnlockAllDecalSlotsBought);
+    FIELD(ActiveSegments).Saved("as").ReplaceOnRead();
+    FIELD(SegmentVariables).Saved("sv").ReplaceOnRead();
+    FIELD(IsIAPUser).Saved("iiapu");
+    FIELD(isUpgradeCooldownRemoveBought).Saved("uc");
+    FIELD(IsRateUsShown).Saved("irus");
+    FIELD(RewardedCount).Saved("rc");
+    FIELD(GameOverSpinRewardedCount).Saved("gorc");
+    FIELD(isNoAdsBought);
+    FIELD(isVipUserActive);
+    FIELD(isVipUserBought);
+    FIELD(isPlateTextChangeBought);
+    FIELD(isUsernameChangeBought);
+    FIELD(isExtraCashBonusBought);
+    FIELD(isCustomBodyColorBought);
+    FIELD(isUnlockAllDecalSlotsBought);
 }
 
 const Ref<GlobalVariablesHolder_SO>& GlobalVariablesHolder_SO::Instance() {

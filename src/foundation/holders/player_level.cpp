@@ -8,11 +8,11 @@
 using namespace Quenbrel::Common;
 
 DESCRIBE(PlayerLevelData) {
-    Field("currentLevel", &PlayerLevelData::currentLevel).Saved("cl");
-    Field("xpGainedInThisLevel", &PlayerLevelData::xpGainedInThisLevel).Saved("xpt");
-    Field("xpRequiredForNextLevel", &PlayerLevelData::xpRequiredForNextLevel);
+    FIELD(currentLevel).Saved("cl");
+    FIELD(xpGainedInThisLevel).Saved("xpt");
+    FIELD(xpRequiredForNextLevel);
 }
-DESCRIBE(PlayerLevelConstants_SO) { Field("curve", &PlayerLevelConstants_SO::curve); }
+DESCRIBE(PlayerLevelConstants_SO) { FIELD(curve); }
 DESCRIBE(PlayerLevelManager) {}
 
 void PlayerLevelData::SetToDefaultValues() {

@@ -4,16 +4,16 @@
 #include "engine/math/numbers.h"
 #include "engine/text/format.h"
 
-DESCRIBE(RaceCameraTuning) { Field("ModeValues", &RaceCameraTuning::ModeValues).Saved("m").ReplaceOnRead(); }
+DESCRIBE(RaceCameraTuning) { FIELD(ModeValues).Saved("m").ReplaceOnRead(); }
 DESCRIBE(RaceCameraTuningRanges_SO::ParameterRange) {
-    Field("Parameter", &RaceCameraTuningRanges_SO::ParameterRange::Parameter);
-    Field("ApplyMode", &RaceCameraTuningRanges_SO::ParameterRange::ApplyMode);
-    Field("Min", &RaceCameraTuningRanges_SO::ParameterRange::Min);
-    Field("Max", &RaceCameraTuningRanges_SO::ParameterRange::Max);
-    Field("DisplayFormat", &RaceCameraTuningRanges_SO::ParameterRange::DisplayFormat);
-    Field("Unit", &RaceCameraTuningRanges_SO::ParameterRange::Unit);
+    FIELD(Parameter);
+    FIELD(ApplyMode);
+    FIELD(Min);
+    FIELD(Max);
+    FIELD(DisplayFormat);
+    FIELD(Unit);
 }
-DESCRIBE(RaceCameraTuningRanges_SO) { Field("ranges", &RaceCameraTuningRanges_SO::ranges); }
+DESCRIBE(RaceCameraTuningRanges_SO) { FIELD(ranges); }
 
 float RaceCameraTuning::Get(RaceCameraMode mode, RaceCameraTuningParameter parameter) const {
     const List<float>* values = ModeValues.Find(mode);

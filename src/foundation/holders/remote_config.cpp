@@ -4,14 +4,14 @@
 #include "engine/text/words.h"
 #include "foundation/helpers/json_converters.h"
 
-DESCRIBE(RemoteConfig_Base_SO) { Field("key", &RemoteConfig_Base_SO::key); }
+DESCRIBE(RemoteConfig_Base_SO) { FIELD(key); }
 DESCRIBE(RemoteConfig_Bool_SO) { Base<RemoteConfig_SO<bool>>(); }
 DESCRIBE(RemoteConfig_int_SO) { Base<RemoteConfig_SO<int>>(); }
 DESCRIBE(RemoteConfig_float_SO) { Base<RemoteConfig_SO<float>>(); }
 DESCRIBE(RemoteConfig_string_SO) { Base<RemoteConfig_SO<std::string>>(); }
 DESCRIBE(RemoteConfig_DateTime_SO) { Base<RemoteConfig_Class_SO<DateTime>>(); }
 DESCRIBE(RemoteConfig_AnimationCurve_SO) { Base<RemoteConfig_Class_SO<Curve>>(); }
-DESCRIBE(RemoteConfigHolder_SO) { Field("remoteConfigVariables", &RemoteConfigHolder_SO::remoteConfigVariables); }
+DESCRIBE(RemoteConfigHolder_SO) { FIELD(remoteConfigVariables); }
 
 void RemoteConfig_Bool_SO::SetValue(const std::string& text) {
     std::string_view word = text;

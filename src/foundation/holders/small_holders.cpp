@@ -4,16 +4,16 @@
 #include "foundation/holders/text_style_override.h"
 
 DESCRIBE(MainMenuVariables_SO) {
-    Field("isRotateCameraAllowed", &MainMenuVariables_SO::isRotateCameraAllowed);
-    Field("isChangeCarWithClickOnCarAllowed", &MainMenuVariables_SO::isChangeCarWithClickOnCarAllowed);
-    Field("isCinematicAllowed", &MainMenuVariables_SO::isCinematicAllowed);
+    FIELD(isRotateCameraAllowed);
+    FIELD(isChangeCarWithClickOnCarAllowed);
+    FIELD(isCinematicAllowed);
 }
 DESCRIBE(GearAndRatiosHolder) {
-    Field("raceType", &GearAndRatiosHolder::raceType);
-    Field("gearAndRatios", &GearAndRatiosHolder::gearAndRatios);
+    FIELD(raceType);
+    FIELD(gearAndRatios);
 }
-DESCRIBE(TextStyleOverride_SO::StyleData) { Field("name", &TextStyleOverride_SO::StyleData::name); }
-DESCRIBE(TextStyleOverride_SO) { Field("overrides", &TextStyleOverride_SO::overrides); }
+DESCRIBE(TextStyleOverride_SO::StyleData) { FIELD(name); }
+DESCRIBE(TextStyleOverride_SO) { FIELD(overrides); }
 
 void TextStyleOverride_SO::Override() const {
     List<TextStyle> bare;

@@ -12,84 +12,84 @@ DESCRIBE_ENUM(MultiplayerInGameNotification::NotificationType, FriendRequestSent
               RaceRequestWaitAMoment, RemoteRewardReceived, ClanInviteReceived, ClanJoinRequestReceived);
 
 DESCRIBE(UIElementConstants) {
-    Field("Sprite", &UIElementConstants::Sprite).MayBeEmpty();
-    Field("localizedKey", &UIElementConstants::localizedKey);
+    FIELD(Sprite).MayBeEmpty();
+    FIELD(localizedKey);
 }
 DESCRIBE(UIElementConstantsForRarity) {
-    Field("PerformancePartRaritySprite", &UIElementConstantsForRarity::PerformancePartRaritySprite).MayBeEmpty();
-    Field("SingleCarCardBGRaritySprite", &UIElementConstantsForRarity::SingleCarCardBGRaritySprite).MayBeEmpty();
-    Field("localizedKey", &UIElementConstantsForRarity::localizedKey);
-    Field("color", &UIElementConstantsForRarity::color);
-    Field("textColor", &UIElementConstantsForRarity::textColor);
-    Field("whereToGetBGColor", &UIElementConstantsForRarity::whereToGetBGColor);
+    FIELD(PerformancePartRaritySprite).MayBeEmpty();
+    FIELD(SingleCarCardBGRaritySprite).MayBeEmpty();
+    FIELD(localizedKey);
+    FIELD(color);
+    FIELD(textColor);
+    FIELD(whereToGetBGColor);
 }
 DESCRIBE(UpgradeUIElementConstants) {
-    Field("sprites", &UpgradeUIElementConstants::sprites);
-    Field("localizedKey", &UpgradeUIElementConstants::localizedKey);
+    FIELD(sprites);
+    FIELD(localizedKey);
 }
 DESCRIBE(InGameBonusUIElements) {
-    Field("iconBgColor", &InGameBonusUIElements::iconBgColor);
-    Field("valueTextBgColor", &InGameBonusUIElements::valueTextBgColor);
-    Field("headerLocalizationKey", &InGameBonusUIElements::headerLocalizationKey);
-    Field("icon", &InGameBonusUIElements::icon).MayBeEmpty();
-    Field("isDistanceUnit", &InGameBonusUIElements::isDistanceUnit);
+    FIELD(iconBgColor);
+    FIELD(valueTextBgColor);
+    FIELD(headerLocalizationKey);
+    FIELD(icon).MayBeEmpty();
+    FIELD(isDistanceUnit);
 }
 DESCRIBE(LocalCurrencySpriteLookUp) {
-    Field("amount", &LocalCurrencySpriteLookUp::amount);
-    Field("sprite", &LocalCurrencySpriteLookUp::sprite);
+    FIELD(amount);
+    FIELD(sprite);
 }
 DESCRIBE(CustomizationItemInfo) {
-    Field("localizedKey", &CustomizationItemInfo::localizedKey);
-    Field("icon", &CustomizationItemInfo::icon).MayBeEmpty();
+    FIELD(localizedKey);
+    FIELD(icon).MayBeEmpty();
 }
 DESCRIBE(RewardDisplay) {
-    Field("rewardDisplaySprite", &RewardDisplay::rewardDisplaySprite);
-    Field("rewardDisplaySpriteNonAddressed", &RewardDisplay::rewardDisplaySpriteNonAddressed).MayBeEmpty();
+    FIELD(rewardDisplaySprite);
+    FIELD(rewardDisplaySpriteNonAddressed).MayBeEmpty();
 }
 DESCRIBE(RaceCategorySprites) {
-    Field("MoneyGrinderSprite", &RaceCategorySprites::MoneyGrinderSprite).MayBeEmpty();
-    Field("CareerSprite", &RaceCategorySprites::CareerSprite).MayBeEmpty();
-    Field("SeriesSprite", &RaceCategorySprites::SeriesSprite).MayBeEmpty();
-    Field("DailySeriesSprite", &RaceCategorySprites::DailySeriesSprite).MayBeEmpty();
+    FIELD(MoneyGrinderSprite).MayBeEmpty();
+    FIELD(CareerSprite).MayBeEmpty();
+    FIELD(SeriesSprite).MayBeEmpty();
+    FIELD(DailySeriesSprite).MayBeEmpty();
 }
 DESCRIBE(OnlineStatusUIElements) {
-    Field("Color", &OnlineStatusUIElements::Color);
-    Field("LocalizationKey", &OnlineStatusUIElements::LocalizationKey);
+    FIELD(Color);
+    FIELD(LocalizationKey);
 }
 DESCRIBE(RankDetails) {
-    Field("LocalizationKey", &RankDetails::LocalizationKey);
-    Field("smallIcon", &RankDetails::smallIcon).MayBeEmpty();
-    Field("largeAddressedImage", &RankDetails::largeAddressedImage);
+    FIELD(LocalizationKey);
+    FIELD(smallIcon).MayBeEmpty();
+    FIELD(largeAddressedImage);
 }
 DESCRIBE(UIElementsConstantsHolder_SO) {
-    Field("rarityDict", &UIElementsConstantsHolder_SO::rarityDict);
-    Field("carClassColorsDict", &UIElementsConstantsHolder_SO::carClassColorsDict);
-    Field("carClassGradientColorsSpriteDict", &UIElementsConstantsHolder_SO::carClassGradientColorsSpriteDict);
-    Field("carClassBadgeSprites", &UIElementsConstantsHolder_SO::carClassBadgeSprites);
-    Field("localCurrencyLookUp", &UIElementsConstantsHolder_SO::localCurrencyLookUp);
-    Field("difficultyColors", &UIElementsConstantsHolder_SO::difficultyColors);
-    Field("defaultChapterBgColor", &UIElementsConstantsHolder_SO::defaultChapterBgColor);
-    Field("defaultChapterBackgroundColor", &UIElementsConstantsHolder_SO::defaultChapterBackgroundColor);
-    Field("defaultChapterBackground", &UIElementsConstantsHolder_SO::defaultChapterBackground);
-    Field("defaultChapterCityImage", &UIElementsConstantsHolder_SO::defaultChapterCityImage);
-    Field("countryFlags", &UIElementsConstantsHolder_SO::countryFlags);
-    Field("platformIcons", &UIElementsConstantsHolder_SO::platformIcons);
-    Field("onlineStatusDictionary", &UIElementsConstantsHolder_SO::onlineStatusDictionary);
-    Field("rankBadges", &UIElementsConstantsHolder_SO::rankBadges);
-    Field("inGameBonusTypeDict", &UIElementsConstantsHolder_SO::inGameBonusTypeDict);
-    Field("masteryStarRewardUIElements", &UIElementsConstantsHolder_SO::masteryStarRewardUIElements);
-    Field("loadingBackgroundList", &UIElementsConstantsHolder_SO::loadingBackgroundList);
-    Field("inGameMPNotificationsDict", &UIElementsConstantsHolder_SO::inGameMPNotificationsDict);
-    Field("notificationTypeSprites", &UIElementsConstantsHolder_SO::notificationTypeSprites);
+    FIELD(rarityDict);
+    FIELD(carClassColorsDict);
+    FIELD(carClassGradientColorsSpriteDict);
+    FIELD(carClassBadgeSprites);
+    FIELD(localCurrencyLookUp);
+    FIELD(difficultyColors);
+    FIELD(defaultChapterBgColor);
+    FIELD(defaultChapterBackgroundColor);
+    FIELD(defaultChapterBackground);
+    FIELD(defaultChapterCityImage);
+    FIELD(countryFlags);
+    FIELD(platformIcons);
+    FIELD(onlineStatusDictionary);
+    FIELD(rankBadges);
+    FIELD(inGameBonusTypeDict);
+    FIELD(masteryStarRewardUIElements);
+    FIELD(loadingBackgroundList);
+    FIELD(inGameMPNotificationsDict);
+    FIELD(notificationTypeSprites);
 }
 DESCRIBE(UpgradeUIElementsConstantsHolder_SO) {
-    Field("performancePartUIElementDict", &UpgradeUIElementsConstantsHolder_SO::performancePartUIElementDict);
-    Field("upgradeTypeUIDict", &UpgradeUIElementsConstantsHolder_SO::upgradeTypeUIDict);
+    FIELD(performancePartUIElementDict);
+    FIELD(upgradeTypeUIDict);
 }
 DESCRIBE(MultiplayerInGameNotification) {
-    Field("iconSprite", &MultiplayerInGameNotification::iconSprite).MayBeEmpty();
-    Field("titleLocalizeKey", &MultiplayerInGameNotification::titleLocalizeKey);
-    Field("descLocalizeKey", &MultiplayerInGameNotification::descLocalizeKey);
+    FIELD(iconSprite).MayBeEmpty();
+    FIELD(titleLocalizeKey);
+    FIELD(descLocalizeKey);
 }
 
 std::string UIElementConstants::LocalizedString() const { return LocalizationHelper::GetTranslation(localizedKey); }

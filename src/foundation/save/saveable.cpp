@@ -10,11 +10,11 @@ DESCRIBE(ISaveable) {
     MatchedBy("id", &ISaveable::ID, "d");
 }
 DESCRIBE(IDefaultValueCheckForSave) { OmittedWhile(&IDefaultValueCheckForSave::IsDefault); }
-DESCRIBE(SaveableDataAsset) { Field("id", &SaveableDataAsset::id).Saved(); }
+DESCRIBE(SaveableDataAsset) { FIELD(id).Saved(); }
 DESCRIBE(SaveableDatabaseRootOnly_Base) {
     Contract();
-    Field("SaveKey", &SaveableDatabaseRootOnly_Base::SaveKey);
-    Field("setToDefaultOnLoad", &SaveableDatabaseRootOnly_Base::setToDefaultOnLoad);
+    FIELD(SaveKey);
+    FIELD(setToDefaultOnLoad);
 }
 
 namespace {

@@ -6,7 +6,7 @@ DESCRIBE(BoolVariable) { Base<PrimitiveVariable_Base<bool>>(); }
 DESCRIBE(IntVariable) { Base<PrimitiveVariable_Base<int>>(); }
 DESCRIBE(FloatVariable) { Base<PrimitiveVariable_Base<float>>(); }
 DESCRIBE(DoubleVariable) { Base<PrimitiveVariable_Base<double>>(); }
-DESCRIBE(CarControlTypeVariable) { Field("carControlType", &CarControlTypeVariable::carControlType); }
+DESCRIBE(CarControlTypeVariable) { FIELD(carControlType); }
 
 template <class VariableAsset>
 struct DescriptionOf<ReferenceToVariable<VariableAsset>> : Description<ReferenceToVariable<VariableAsset>> {

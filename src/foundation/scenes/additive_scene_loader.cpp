@@ -7,9 +7,9 @@ using namespace Quenbrel::Common;
 
 DESCRIBE(AdditiveSceneLoader) {}
 DESCRIBE(ListAdditiveSceneLoader) {
-    Field("sceneNamesToLoad", &ListAdditiveSceneLoader::sceneNamesToLoad);
-    Field("setActiveScene", &ListAdditiveSceneLoader::setActiveScene);
-    Field("activeScene", &ListAdditiveSceneLoader::activeScene);
+    FIELD(sceneNamesToLoad);
+    FIELD(setActiveScene);
+    FIELD(activeScene);
 }
 
 void AdditiveSceneLoader::InitAwake() {

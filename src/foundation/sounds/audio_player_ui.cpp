@@ -9,24 +9,24 @@
 
 DESCRIBE_ENUM(UiSoundRole, Normal, Click, ReplacesClick);
 DESCRIBE(UiSoundEntry) {
-    Field("id", &UiSoundEntry::id);
-    Field("clips", &UiSoundEntry::clips);
-    Field("volume", &UiSoundEntry::volume);
-    Field("pitchSemitones", &UiSoundEntry::pitchSemitones);
-    Field("loop", &UiSoundEntry::loop);
-    Field("role", &UiSoundEntry::role);
-    Field("holdsSceneLoad", &UiSoundEntry::holdsSceneLoad);
+    FIELD(id);
+    FIELD(clips);
+    FIELD(volume);
+    FIELD(pitchSemitones);
+    FIELD(loop);
+    FIELD(role);
+    FIELD(holdsSceneLoad);
 }
 DESCRIBE(PoliceCatchStingerSettings) {
-    Field("peakTime", &PoliceCatchStingerSettings::peakTime);
-    Field("fadeOutTime", &PoliceCatchStingerSettings::fadeOutTime);
-    Field("resyncTolerance", &PoliceCatchStingerSettings::resyncTolerance);
+    FIELD(peakTime);
+    FIELD(fadeOutTime);
+    FIELD(resyncTolerance);
 }
 DESCRIBE(AudioPlayerUI_SO) {
-    Field("audioMixerGroupUI", &AudioPlayerUI_SO::audioMixerGroupUI).MayBeEmpty();
-    Field("sfxVolumeFloatVariable", &AudioPlayerUI_SO::sfxVolumeFloatVariable);
-    Field("sounds", &AudioPlayerUI_SO::sounds);
-    Field("policeCatchStinger", &AudioPlayerUI_SO::policeCatchStinger);
+    FIELD(audioMixerGroupUI).MayBeEmpty();
+    FIELD(sfxVolumeFloatVariable);
+    FIELD(sounds);
+    FIELD(policeCatchStinger);
 }
 DESCRIBE(UiSfxPlayer) {}
 

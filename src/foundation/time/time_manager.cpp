@@ -7,7 +7,7 @@
 
 using namespace Quenbrel::Common;
 
-DESCRIBE(TimeManager) { Field("activeRaceVariablesHolderSo", &TimeManager::activeRaceVariablesHolderSo); }
+DESCRIBE(TimeManager) { FIELD(activeRaceVariablesHolderSo); }
 
 void TimeManager::InitAwake() {
     isPaused = false;

@@ -7,16 +7,16 @@
 
 DESCRIBE(UnbiasedTimerObject) {
     Contract();
-    Field("status", &UnbiasedTimerObject::status).Saved("st");
-    Field("id", &UnbiasedTimerObject::id).Saved();
+    FIELD(status).Saved("st");
+    FIELD(id).Saved();
     Property("EndDateTime", &UnbiasedTimerObject::EndDateTime, &UnbiasedTimerObject::SetEndDateTime).Saved("edt");
-    Field("duration", &UnbiasedTimerObject::duration).Saved("len");
+    FIELD(duration).Saved("len");
 }
 DESCRIBE(SegmentJoinInfo) {
-    Field("DateTime", &SegmentJoinInfo::DateTime).Saved("d");
-    Field("Session", &SegmentJoinInfo::Session).Saved("s");
+    FIELD(DateTime).Saved("d");
+    FIELD(Session).Saved("s");
 }
-DESCRIBE(SerializableDateTime) { Field("t", &SerializableDateTime::t).Saved(); }
+DESCRIBE(SerializableDateTime) { FIELD(t).Saved(); }
 
 Ref<UnbiasedTimerObject> UnbiasedTimerObject::CreateTimerObject(std::string id) {
     return New<UnbiasedTimerObject>(std::move(id));

@@ -1,7 +1,7 @@
 #include "race/ghost/ghost_record_remote_config.h"
 
 DESCRIBE(GhostRecordRemoteConfig) {
-    Field("isGhostRecordActive", &GhostRecordRemoteConfig::isGhostRecordActive);
-    Field("ghostRecordRatio", &GhostRecordRemoteConfig::ghostRecordRatio);
+    FIELD(isGhostRecordActive);
+    FIELD(ghostRecordRatio);
 }
 DESCRIBE(RemoteConfig_GhostRecordRemoteConfig_SO) { Base<RemoteConfig_Class_SO<GhostRecordRemoteConfig>>(); }

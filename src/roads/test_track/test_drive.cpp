@@ -7,11 +7,11 @@
 #include "vehicle/core/car_controller.h"
 
 DESCRIBE(TestDrive) {
-    Field("car", &TestDrive::car);
-    Field("speed", &TestDrive::speed);
-    Field("gear", &TestDrive::gear);
-    Field("engineSpeed", &TestDrive::engineSpeed);
-    Field("revs", &TestDrive::revs);
+    FIELD(car);
+    FIELD(speed);
+    FIELD(gear);
+    FIELD(engineSpeed);
+    FIELD(revs);
 }
 
 void TestDrive::Start() {

@@ -8,14 +8,14 @@
 #include "engine/render/renderer.h"
 
 DESCRIBE(TestRoad) {
-    Field("points", &TestRoad::points);
-    Field("closed", &TestRoad::closed);
-    Field("width", &TestRoad::width);
-    Field("piece", &TestRoad::piece);
-    Field("posts", &TestRoad::posts);
-    Field("lines", &TestRoad::lines);
-    Field("color", &TestRoad::color);
-    Field("surface", &TestRoad::surface);
+    FIELD(points);
+    FIELD(closed);
+    FIELD(width);
+    FIELD(piece);
+    FIELD(posts);
+    FIELD(lines);
+    FIELD(color);
+    FIELD(surface);
 }
 
 namespace {

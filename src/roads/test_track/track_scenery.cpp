@@ -5,15 +5,15 @@
 #include "roads/test_track/test_road.h"
 
 DESCRIBE(TrackScenery) {
-    Field("roads", &TrackScenery::roads);
-    Field("trees", &TrackScenery::trees);
-    Field("rightBoard", &TrackScenery::rightBoard);
-    Field("leftBoard", &TrackScenery::leftBoard);
-    Field("count", &TrackScenery::count);
-    Field("nearest", &TrackScenery::nearest);
-    Field("farthest", &TrackScenery::farthest);
-    Field("sharp", &TrackScenery::sharp);
-    Field("clearings", &TrackScenery::clearings);
+    FIELD(roads);
+    FIELD(trees);
+    FIELD(rightBoard);
+    FIELD(leftBoard);
+    FIELD(count);
+    FIELD(nearest);
+    FIELD(farthest);
+    FIELD(sharp);
+    FIELD(clearings);
 }
 
 void TrackScenery::Start() {

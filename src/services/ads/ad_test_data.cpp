@@ -1,7 +1,7 @@
 #include "services/ads/ad_test_data.h"
 
 DESCRIBE(AMRABTestData) {
-    Field("TestId", &AMRABTestData::TestId);
-    Field("GroupId", &AMRABTestData::GroupId);
+    FIELD(TestId);
+    FIELD(GroupId);
 }
 DESCRIBE(RemoteConfig_AMRABTestData_SO) { Base<RemoteConfig_Class_SO<AMRABTestData>>(); }

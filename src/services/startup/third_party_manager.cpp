@@ -3,7 +3,7 @@
 #include "engine/objects/life.h"
 
 DESCRIBE(ThirdPartyManager) {}
-DESCRIBE(ThirdPartyGeneralManager) { Field("_thirdPartyGeneralManagers", &ThirdPartyGeneralManager::_thirdPartyGeneralManagers); }
+DESCRIBE(ThirdPartyGeneralManager) { FIELD(_thirdPartyGeneralManagers); }
 
 namespace {
 [[clang::no_destroy]] Ref<ThirdPartyGeneralManager> generalManager;

@@ -15,15 +15,15 @@ DESCRIBE(ConsentPopup) {
     Operation("OnConfirmClick", &ConsentPopup::OnConfirmClick);
 }
 DESCRIBE(ConfirmedConsentPopup) {
-    Field("confirmToggle", &ConfirmedConsentPopup::confirmToggle);
+    FIELD(confirmToggle);
     Operation("OnCloseClick", &ConfirmedConsentPopup::OnCloseClick);
 }
 DESCRIBE(GiveConsentPopup) {
-    Field("giveButton", &GiveConsentPopup::giveButton);
+    FIELD(giveButton);
     Operation("OnGiveConsentClick", &GiveConsentPopup::OnGiveConsentClick);
 }
 DESCRIBE(WithdrawConsentPopup) {
-    Field("withdrawButton", &WithdrawConsentPopup::withdrawButton);
+    FIELD(withdrawButton);
     Operation("OnWithdrawConsentClick", &WithdrawConsentPopup::OnWithdrawConsentClick);
 }
 

@@ -4,10 +4,10 @@
 
 DESCRIBE(CustomOnScreenButton) {}
 DESCRIBE(RotatingOnScreenButton) {
-    Field("steeringWheel", &RotatingOnScreenButton::steeringWheel);
-    Field("maxAngle", &RotatingOnScreenButton::maxAngle);
-    Field("wheelFreeSpeed", &RotatingOnScreenButton::wheelFreeSpeed);
-    Field("centerDeadZoneRadius", &RotatingOnScreenButton::centerDeadZoneRadius);
+    FIELD(steeringWheel);
+    FIELD(maxAngle);
+    FIELD(wheelFreeSpeed);
+    FIELD(centerDeadZoneRadius);
 }
 
 void CustomOnScreenButton::OnPointerDown(PointerEvent&) {

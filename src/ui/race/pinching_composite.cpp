@@ -31,8 +31,8 @@ private:
     }
 };
 DESCRIBE(PinchingComposite) {
-    Field("negativeScale", &PinchingComposite::negativeScale);
-    Field("positiveScale", &PinchingComposite::positiveScale);
+    FIELD(negativeScale);
+    FIELD(positiveScale);
 }
 const InputComposite::Registration<PinchingComposite> pinching("Pinching");
 

@@ -25,16 +25,16 @@
 
 DESCRIBE(Torvex_CarController) {
     Order(-10);
-    Field("canControl", &Torvex_CarController::canControl);
-    Field("externalControl", &Torvex_CarController::externalControl);
-    Field("neverAutoRegister", &Torvex_CarController::neverAutoRegister);
-    Field("impactMinImpulse", &Torvex_CarController::impactMinImpulse);
-    Field("impactCooldown", &Torvex_CarController::impactCooldown);
-    Field("ineffectiveBehavior", &Torvex_CarController::ineffectiveBehavior);
-    Field("useCustomBehavior", &Torvex_CarController::useCustomBehavior);
-    Field("customBehaviorIndex", &Torvex_CarController::customBehaviorIndex);
-    Field("overrideWheelSubstepProfile", &Torvex_CarController::overrideWheelSubstepProfile);
-    Field("wheelSubstepProfile", &Torvex_CarController::wheelSubstepProfile);
+    FIELD(canControl);
+    FIELD(externalControl);
+    FIELD(neverAutoRegister);
+    FIELD(impactMinImpulse);
+    FIELD(impactCooldown);
+    FIELD(ineffectiveBehavior);
+    FIELD(useCustomBehavior);
+    FIELD(customBehaviorIndex);
+    FIELD(overrideWheelSubstepProfile);
+    FIELD(wheelSubstepProfile);
 }
 
 namespace {

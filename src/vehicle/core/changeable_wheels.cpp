@@ -3,8 +3,8 @@
 #include "engine/objects/scene_object.h"
 #include "vehicle/core/asset_instance.h"
 
-DESCRIBE(ChangableWheels) { Field("wheel", &ChangableWheels::wheel); }
-DESCRIBE(Torvex_ChangableWheels) { Field("wheels", &Torvex_ChangableWheels::wheels); }
+DESCRIBE(ChangableWheels) { FIELD(wheel); }
+DESCRIBE(Torvex_ChangableWheels) { FIELD(wheels); }
 
 const Ref<Torvex_ChangableWheels>& Torvex_ChangableWheels::Instance() {
     return AssetInstance<Torvex_ChangableWheels>("Torvex_ChangableWheels");

@@ -7,24 +7,24 @@
 #include "vehicle/effects/wheel_slip_particles.h"
 
 DESCRIBE(GroundMaterialFrictions) {
-    Field("groundMaterial", &GroundMaterialFrictions::groundMaterial);
-    Field("forwardStiffness", &GroundMaterialFrictions::forwardStiffness);
-    Field("sidewaysStiffness", &GroundMaterialFrictions::sidewaysStiffness);
-    Field("slip", &GroundMaterialFrictions::slip);
-    Field("damp", &GroundMaterialFrictions::damp);
-    Field("volume", &GroundMaterialFrictions::volume);
-    Field("groundParticles", &GroundMaterialFrictions::groundParticles);
-    Field("groundSound", &GroundMaterialFrictions::groundSound);
-    Field("skidmark", &GroundMaterialFrictions::skidmark);
+    FIELD(groundMaterial);
+    FIELD(forwardStiffness);
+    FIELD(sidewaysStiffness);
+    FIELD(slip);
+    FIELD(damp);
+    FIELD(volume);
+    FIELD(groundParticles);
+    FIELD(groundSound);
+    FIELD(skidmark);
 }
-DESCRIBE(SplatmapIndexes) { Field("index", &SplatmapIndexes::index); }
+DESCRIBE(SplatmapIndexes) { FIELD(index); }
 DESCRIBE(TerrainFrictions) {
-    Field("groundMaterial", &TerrainFrictions::groundMaterial);
-    Field("splatmapIndexes", &TerrainFrictions::splatmapIndexes);
+    FIELD(groundMaterial);
+    FIELD(splatmapIndexes);
 }
 DESCRIBE(Torvex_GroundMaterials) {
-    Field("frictions", &Torvex_GroundMaterials::frictions);
-    Field("terrainFrictions", &Torvex_GroundMaterials::terrainFrictions);
+    FIELD(frictions);
+    FIELD(terrainFrictions);
 }
 
 const Ref<Torvex_GroundMaterials>& Torvex_GroundMaterials::Instance() {

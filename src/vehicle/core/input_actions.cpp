@@ -3,7 +3,7 @@
 #include "engine/input/action_asset.h"
 #include "vehicle/core/asset_instance.h"
 
-DESCRIBE(Torvex_InputActions) { Field("inputActions", &Torvex_InputActions::inputActions); }
+DESCRIBE(Torvex_InputActions) { FIELD(inputActions); }
 
 const Ref<Torvex_InputActions>& Torvex_InputActions::Instance() {
     return AssetInstance<Torvex_InputActions>("Torvex_InputActions");

@@ -3,23 +3,23 @@
 #include "engine/members/describe.h"
 
 DESCRIBE(Torvex_Joint) {
-    Field("connectedBody", &Torvex_Joint::connectedBody);
-    Field("anchor", &Torvex_Joint::anchor);
-    Field("axis", &Torvex_Joint::axis);
-    Field("jointMotionAngularX", &Torvex_Joint::jointMotionAngularX);
-    Field("jointMotionAngularY", &Torvex_Joint::jointMotionAngularY);
-    Field("jointMotionAngularZ", &Torvex_Joint::jointMotionAngularZ);
-    Field("jointMotionX", &Torvex_Joint::jointMotionX);
-    Field("jointMotionY", &Torvex_Joint::jointMotionY);
-    Field("jointMotionZ", &Torvex_Joint::jointMotionZ);
-    Field("linearLimit", &Torvex_Joint::linearLimit);
-    Field("lowAngularXLimit", &Torvex_Joint::lowAngularXLimit);
-    Field("highAngularXLimit", &Torvex_Joint::highAngularXLimit);
-    Field("angularYLimit", &Torvex_Joint::angularYLimit);
-    Field("angularZLimit", &Torvex_Joint::angularZLimit);
-    Field("orgLocalPosition", &Torvex_Joint::orgLocalPosition);
-    Field("orgLocalRotation", &Torvex_Joint::orgLocalRotation);
-    Field("orgParent", &Torvex_Joint::orgParent);
+    FIELD(connectedBody);
+    FIELD(anchor);
+    FIELD(axis);
+    FIELD(jointMotionAngularX);
+    FIELD(jointMotionAngularY);
+    FIELD(jointMotionAngularZ);
+    FIELD(jointMotionX);
+    FIELD(jointMotionY);
+    FIELD(jointMotionZ);
+    FIELD(linearLimit);
+    FIELD(lowAngularXLimit);
+    FIELD(highAngularXLimit);
+    FIELD(angularYLimit);
+    FIELD(angularZLimit);
+    FIELD(orgLocalPosition);
+    FIELD(orgLocalRotation);
+    FIELD(orgParent);
 }
 
 namespace {

@@ -3,7 +3,7 @@
 #include "vehicle/core/asset_instance.h"
 #include "vehicle/extras/recorded_clip.h"
 
-DESCRIBE(Torvex_Records) { Field("records", &Torvex_Records::records); }
+DESCRIBE(Torvex_Records) { FIELD(records); }
 
 const Ref<Torvex_Records>& Torvex_Records::Instance() {
     const Ref<Torvex_Records>& instance = AssetInstance<Torvex_Records>("Torvex_Records");

@@ -15,8 +15,8 @@
 
 DESCRIBE(Torvex_SceneManager) {
     Order(-50);
-    Field("registerLastVehicleAsPlayer", &Torvex_SceneManager::registerLastVehicleAsPlayer);
-    Field("disableUIWhenNoPlayerVehicle", &Torvex_SceneManager::disableUIWhenNoPlayerVehicle);
+    FIELD(registerLastVehicleAsPlayer);
+    FIELD(disableUIWhenNoPlayerVehicle);
 }
 
 namespace {

@@ -1,9 +1,9 @@
 #include "vehicle/core/terrain.h"
 
 DESCRIBE(TerrainData) {
-    Field("size", &TerrainData::size);
-    Field("alphamapWidth", &TerrainData::alphamapWidth);
-    Field("alphamapHeight", &TerrainData::alphamapHeight);
-    Field("alphamap", &TerrainData::alphamap);
+    FIELD(size);
+    FIELD(alphamapWidth);
+    FIELD(alphamapHeight);
+    FIELD(alphamap);
 }
-DESCRIBE(Terrain) { Field("terrainData", &Terrain::terrainData); }
+DESCRIBE(Terrain) { FIELD(terrainData); }

@@ -32,31 +32,31 @@
 
 DESCRIBE(Torvex_OtherAddons) { Order(-5); }
 DESCRIBE(Torvex_FuelTank) {
-    Field("fuelTankCapacity", &Torvex_FuelTank::fuelTankCapacity);
-    Field("fuelTankFillAmount", &Torvex_FuelTank::fuelTankFillAmount);
-    Field("stopEngine", &Torvex_FuelTank::stopEngine);
-    Field("baseLitersPerHour", &Torvex_FuelTank::baseLitersPerHour);
-    Field("maxLitersPerHour", &Torvex_FuelTank::maxLitersPerHour);
-    Field("minimalIdleThrottle", &Torvex_FuelTank::minimalIdleThrottle);
+    FIELD(fuelTankCapacity);
+    FIELD(fuelTankFillAmount);
+    FIELD(stopEngine);
+    FIELD(baseLitersPerHour);
+    FIELD(maxLitersPerHour);
+    FIELD(minimalIdleThrottle);
 }
 DESCRIBE(Torvex_Limiter) {
     Order(-8);
-    Field("limitSpeedAtGear", &Torvex_Limiter::limitSpeedAtGear);
-    Field("autoSet", &Torvex_Limiter::autoSet);
-    Field("applyDownhillForce", &Torvex_Limiter::applyDownhillForce);
-    Field("downhillForceStrength", &Torvex_Limiter::downhillForceStrength);
+    FIELD(limitSpeedAtGear);
+    FIELD(autoSet);
+    FIELD(applyDownhillForce);
+    FIELD(downhillForceStrength);
 }
 DESCRIBE(Torvex_Nos) {
-    Field("torqueMultiplier", &Torvex_Nos::torqueMultiplier);
-    Field("durationTime", &Torvex_Nos::durationTime);
-    Field("regenerateTime", &Torvex_Nos::regenerateTime);
-    Field("regenerateRate", &Torvex_Nos::regenerateRate);
+    FIELD(torqueMultiplier);
+    FIELD(durationTime);
+    FIELD(regenerateTime);
+    FIELD(regenerateRate);
 }
 DESCRIBE(Torvex_Lod) {
     Order(10);
-    Field("forceToFirstLevel", &Torvex_Lod::forceToFirstLevel);
-    Field("forceToLatestLevel", &Torvex_Lod::forceToLatestLevel);
-    Field("lodFactor", &Torvex_Lod::lodFactor);
+    FIELD(forceToFirstLevel);
+    FIELD(forceToLatestLevel);
+    FIELD(lodFactor);
 }
 DESCRIBE(Torvex_SpeedLimiter) {}
 

@@ -9,18 +9,18 @@
 DESCRIBE_ENUM(InertiaTensorMode, Multiplier, AbsoluteOverride);
 DESCRIBE(Torvex_AeroDynamics) {
     Order(-3);
-    Field("com", &Torvex_AeroDynamics::com).MayBeEmpty();
-    Field("downForce", &Torvex_AeroDynamics::downForce);
-    Field("airResistance", &Torvex_AeroDynamics::airResistance);
-    Field("wheelResistance", &Torvex_AeroDynamics::wheelResistance);
-    Field("ignoreRigidbodyDragOnAccelerate", &Torvex_AeroDynamics::ignoreRigidbodyDragOnAccelerate);
-    Field("dynamicCOM", &Torvex_AeroDynamics::dynamicCOM);
-    Field("overrideInertiaTensor", &Torvex_AeroDynamics::overrideInertiaTensor);
-    Field("inertiaTensorMode", &Torvex_AeroDynamics::inertiaTensorMode);
-    Field("inertiaTensorScale", &Torvex_AeroDynamics::inertiaTensorScale);
-    Field("inertiaTensorAbsolute", &Torvex_AeroDynamics::inertiaTensorAbsolute);
-    Field("autoReset", &Torvex_AeroDynamics::autoReset);
-    Field("autoResetTime", &Torvex_AeroDynamics::autoResetTime);
+    FIELD(com).MayBeEmpty();
+    FIELD(downForce);
+    FIELD(airResistance);
+    FIELD(wheelResistance);
+    FIELD(ignoreRigidbodyDragOnAccelerate);
+    FIELD(dynamicCOM);
+    FIELD(overrideInertiaTensor);
+    FIELD(inertiaTensorMode);
+    FIELD(inertiaTensorScale);
+    FIELD(inertiaTensorAbsolute);
+    FIELD(autoReset);
+    FIELD(autoResetTime);
 }
 
 namespace {

@@ -8,26 +8,26 @@
 
 DESCRIBE(Torvex_Axle) {
     Order(-2);
-    Field("leftWheelModel", &Torvex_Axle::leftWheelModel).MayBeEmpty();
-    Field("rightWheelModel", &Torvex_Axle::rightWheelModel).MayBeEmpty();
-    Field("leftWheelCollider", &Torvex_Axle::leftWheelCollider);
-    Field("rightWheelCollider", &Torvex_Axle::rightWheelCollider);
-    Field("antirollForce", &Torvex_Axle::antirollForce);
-    Field("isPower", &Torvex_Axle::isPower);
-    Field("isSteer", &Torvex_Axle::isSteer);
-    Field("isBrake", &Torvex_Axle::isBrake);
-    Field("isHandbrake", &Torvex_Axle::isHandbrake);
-    Field("powerMultiplier", &Torvex_Axle::powerMultiplier);
-    Field("steerMultiplier", &Torvex_Axle::steerMultiplier);
-    Field("brakeMultiplier", &Torvex_Axle::brakeMultiplier);
-    Field("handbrakeMultiplier", &Torvex_Axle::handbrakeMultiplier);
-    Field("steerSpeed", &Torvex_Axle::steerSpeed);
-    Field("maxBrakeTorque", &Torvex_Axle::maxBrakeTorque);
-    Field("maxSteerAngle", &Torvex_Axle::maxSteerAngle);
+    FIELD(leftWheelModel).MayBeEmpty();
+    FIELD(rightWheelModel).MayBeEmpty();
+    FIELD(leftWheelCollider);
+    FIELD(rightWheelCollider);
+    FIELD(antirollForce);
+    FIELD(isPower);
+    FIELD(isSteer);
+    FIELD(isBrake);
+    FIELD(isHandbrake);
+    FIELD(powerMultiplier);
+    FIELD(steerMultiplier);
+    FIELD(brakeMultiplier);
+    FIELD(handbrakeMultiplier);
+    FIELD(steerSpeed);
+    FIELD(maxBrakeTorque);
+    FIELD(maxSteerAngle);
 }
 DESCRIBE(Torvex_Axles) {
     Order(-5);
-    Field("axles", &Torvex_Axles::axles);
+    FIELD(axles);
 }
 
 // --- all axles ---

@@ -5,13 +5,13 @@
 
 DESCRIBE(Torvex_Clutch) {
     Order(-6);
-    Field("clutchInertia", &Torvex_Clutch::clutchInertia);
-    Field("automaticClutch", &Torvex_Clutch::automaticClutch);
-    Field("forceToPressClutch", &Torvex_Clutch::forceToPressClutch);
-    Field("pressClutchWhileShiftingGears", &Torvex_Clutch::pressClutchWhileShiftingGears);
-    Field("pressClutchWhileHandbraking", &Torvex_Clutch::pressClutchWhileHandbraking);
-    Field("engageRPM", &Torvex_Clutch::engageRPM);
-    Field("outputEvent", &Torvex_Clutch::outputEvent);
+    FIELD(clutchInertia);
+    FIELD(automaticClutch);
+    FIELD(forceToPressClutch);
+    FIELD(pressClutchWhileShiftingGears);
+    FIELD(pressClutchWhileHandbraking);
+    FIELD(engageRPM);
+    FIELD(outputEvent);
     Operation("ReceiveOutput", &Torvex_Clutch::ReceiveOutput);
 }
 

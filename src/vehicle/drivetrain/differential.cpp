@@ -6,10 +6,10 @@
 
 DESCRIBE(Torvex_Differential) {
     Order(-4);
-    Field("differentialType", &Torvex_Differential::differentialType);
-    Field("limitedSlipRatio", &Torvex_Differential::limitedSlipRatio);
-    Field("finalDriveRatio", &Torvex_Differential::finalDriveRatio);
-    Field("connectedAxle", &Torvex_Differential::connectedAxle);
+    FIELD(differentialType);
+    FIELD(limitedSlipRatio);
+    FIELD(finalDriveRatio);
+    FIELD(connectedAxle);
     Operation("ReceiveOutput", &Torvex_Differential::ReceiveOutput);
 }
 

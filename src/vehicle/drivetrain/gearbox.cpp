@@ -4,24 +4,24 @@
 #include "vehicle/core/car_controller.h"
 #include "vehicle/drivetrain/engine.h"
 
-DESCRIBE(CurrentGearState) { Field("gearState", &CurrentGearState::gearState); }
+DESCRIBE(CurrentGearState) { FIELD(gearState); }
 DESCRIBE(Torvex_Gearbox) {
     Order(-5);
-    Field("gearRatios", &Torvex_Gearbox::gearRatios);
-    Field("useDedicatedReverseRatio", &Torvex_Gearbox::useDedicatedReverseRatio);
-    Field("reverseGearRatio", &Torvex_Gearbox::reverseGearRatio);
-    Field("currentGearState", &Torvex_Gearbox::currentGearState);
-    Field("defaultGearState", &Torvex_Gearbox::defaultGearState);
-    Field("shiftingTime", &Torvex_Gearbox::shiftingTime);
-    Field("maxSpeedToShiftReverse", &Torvex_Gearbox::maxSpeedToShiftReverse);
-    Field("dontShiftTimer", &Torvex_Gearbox::dontShiftTimer);
-    Field("automaticTransmission", &Torvex_Gearbox::automaticTransmission);
-    Field("transmissionType", &Torvex_Gearbox::transmissionType);
-    Field("automaticGearSelector", &Torvex_Gearbox::automaticGearSelector);
-    Field("shiftThreshold", &Torvex_Gearbox::shiftThreshold);
-    Field("shiftUpRPM", &Torvex_Gearbox::shiftUpRPM);
-    Field("shiftDownRPM", &Torvex_Gearbox::shiftDownRPM);
-    Field("outputEvent", &Torvex_Gearbox::outputEvent);
+    FIELD(gearRatios);
+    FIELD(useDedicatedReverseRatio);
+    FIELD(reverseGearRatio);
+    FIELD(currentGearState);
+    FIELD(defaultGearState);
+    FIELD(shiftingTime);
+    FIELD(maxSpeedToShiftReverse);
+    FIELD(dontShiftTimer);
+    FIELD(automaticTransmission);
+    FIELD(transmissionType);
+    FIELD(automaticGearSelector);
+    FIELD(shiftThreshold);
+    FIELD(shiftUpRPM);
+    FIELD(shiftDownRPM);
+    FIELD(outputEvent);
     Operation("ReceiveOutput", &Torvex_Gearbox::ReceiveOutput);
 }
 

@@ -16,20 +16,20 @@
 #include "vehicle/effects/skidmarks.h"
 
 DESCRIBE(Torvex_WheelCollider) {
-    Field("alignWheels", &Torvex_WheelCollider::alignWheels);
-    Field("wheelModel", &Torvex_WheelCollider::wheelModel);
-    Field("spinModel", &Torvex_WheelCollider::spinModel).MayBeEmpty();
-    Field("width", &Torvex_WheelCollider::width);
-    Field("camber", &Torvex_WheelCollider::camber);
-    Field("caster", &Torvex_WheelCollider::caster);
-    Field("offset", &Torvex_WheelCollider::offset);
-    Field("grip", &Torvex_WheelCollider::grip);
-    Field("drawSkid", &Torvex_WheelCollider::drawSkid);
-    Field("deflatedRadiusMultiplier", &Torvex_WheelCollider::deflatedRadiusMultiplier);
-    Field("deflatedStiffnessMultiplier", &Torvex_WheelCollider::deflatedStiffnessMultiplier);
-    Field("driftMode", &Torvex_WheelCollider::driftMode);
-    Field("wheelbase", &Torvex_WheelCollider::wheelbase);
-    Field("trackWidth", &Torvex_WheelCollider::trackWidth);
+    FIELD(alignWheels);
+    FIELD(wheelModel);
+    FIELD(spinModel).MayBeEmpty();
+    FIELD(width);
+    FIELD(camber);
+    FIELD(caster);
+    FIELD(offset);
+    FIELD(grip);
+    FIELD(drawSkid);
+    FIELD(deflatedRadiusMultiplier);
+    FIELD(deflatedStiffnessMultiplier);
+    FIELD(driftMode);
+    FIELD(wheelbase);
+    FIELD(trackWidth);
 }
 
 namespace {

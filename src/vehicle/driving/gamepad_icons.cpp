@@ -4,29 +4,29 @@
 #include "engine/ui/picture.h"
 
 DESCRIBE(GamepadIcons) {
-    Field("buttonSouth", &GamepadIcons::buttonSouth);
-    Field("buttonNorth", &GamepadIcons::buttonNorth);
-    Field("buttonEast", &GamepadIcons::buttonEast);
-    Field("buttonWest", &GamepadIcons::buttonWest);
-    Field("startButton", &GamepadIcons::startButton);
-    Field("selectButton", &GamepadIcons::selectButton);
-    Field("leftTrigger", &GamepadIcons::leftTrigger);
-    Field("rightTrigger", &GamepadIcons::rightTrigger);
-    Field("leftShoulder", &GamepadIcons::leftShoulder);
-    Field("rightShoulder", &GamepadIcons::rightShoulder);
-    Field("dpad", &GamepadIcons::dpad);
-    Field("dpadUp", &GamepadIcons::dpadUp);
-    Field("dpadDown", &GamepadIcons::dpadDown);
-    Field("dpadLeft", &GamepadIcons::dpadLeft);
-    Field("dpadRight", &GamepadIcons::dpadRight);
-    Field("leftStick", &GamepadIcons::leftStick);
-    Field("rightStick", &GamepadIcons::rightStick);
-    Field("leftStickPress", &GamepadIcons::leftStickPress);
-    Field("rightStickPress", &GamepadIcons::rightStickPress);
+    FIELD(buttonSouth);
+    FIELD(buttonNorth);
+    FIELD(buttonEast);
+    FIELD(buttonWest);
+    FIELD(startButton);
+    FIELD(selectButton);
+    FIELD(leftTrigger);
+    FIELD(rightTrigger);
+    FIELD(leftShoulder);
+    FIELD(rightShoulder);
+    FIELD(dpad);
+    FIELD(dpadUp);
+    FIELD(dpadDown);
+    FIELD(dpadLeft);
+    FIELD(dpadRight);
+    FIELD(leftStick);
+    FIELD(rightStick);
+    FIELD(leftStickPress);
+    FIELD(rightStickPress);
 }
 DESCRIBE(Torvex_GamepadIcons) {
-    Field("xbox", &Torvex_GamepadIcons::xbox);
-    Field("ps4", &Torvex_GamepadIcons::ps4);
+    FIELD(xbox);
+    FIELD(ps4);
 }
 
 Ref<Sprite> GamepadIcons::GetSprite(std::string_view controlPath) const {

@@ -27,8 +27,8 @@ private:
     mutable int readInFrame = -2;
 };
 DESCRIBE(HeldAxis) {
-    Field("first", &HeldAxis::first);
-    Field("seconds", &HeldAxis::seconds);
+    FIELD(first);
+    FIELD(seconds);
 }
 const InputComposite::Registration<HeldAxis> registered("HeldAxis");
 

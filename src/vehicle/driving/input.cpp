@@ -9,29 +9,29 @@
 
 DESCRIBE(Torvex_Input) {
     FIELD(drivingKeysOnly);
-    Field("overrideExternalInputs", &Torvex_Input::overrideExternalInputs);
-    Field("steeringCurve", &Torvex_Input::steeringCurve);
-    Field("steeringLimiter", &Torvex_Input::steeringLimiter);
-    Field("counterSteering", &Torvex_Input::counterSteering);
-    Field("counterSteerFactor", &Torvex_Input::counterSteerFactor);
-    Field("autoReverse", &Torvex_Input::autoReverse);
-    Field("inverseThrottleBrakeOnReverse", &Torvex_Input::inverseThrottleBrakeOnReverse);
-    Field("cutThrottleWhenShifting", &Torvex_Input::cutThrottleWhenShifting);
-    Field("hillStartAssist", &Torvex_Input::hillStartAssist);
-    Field("hillStartMinSlope", &Torvex_Input::hillStartMinSlope);
-    Field("hillStartSpeedThreshold", &Torvex_Input::hillStartSpeedThreshold);
-    Field("hillStartReleaseThrottle", &Torvex_Input::hillStartReleaseThrottle);
-    Field("cruiseControl", &Torvex_Input::cruiseControl);
-    Field("cruiseTargetSpeed", &Torvex_Input::cruiseTargetSpeed);
-    Field("cruiseThrottleGain", &Torvex_Input::cruiseThrottleGain);
-    Field("applyBrakeOnDisable", &Torvex_Input::applyBrakeOnDisable);
-    Field("applyHandBrakeOnDisable", &Torvex_Input::applyHandBrakeOnDisable);
-    Field("steeringDeadzone", &Torvex_Input::steeringDeadzone);
-    Field("throttleDeadzone", &Torvex_Input::throttleDeadzone);
-    Field("brakeDeadzone", &Torvex_Input::brakeDeadzone);
-    Field("handbrakeDeadzone", &Torvex_Input::handbrakeDeadzone);
-    Field("nosDeadzone", &Torvex_Input::nosDeadzone);
-    Field("clutchDeadzone", &Torvex_Input::clutchDeadzone);
+    FIELD(overrideExternalInputs);
+    FIELD(steeringCurve);
+    FIELD(steeringLimiter);
+    FIELD(counterSteering);
+    FIELD(counterSteerFactor);
+    FIELD(autoReverse);
+    FIELD(inverseThrottleBrakeOnReverse);
+    FIELD(cutThrottleWhenShifting);
+    FIELD(hillStartAssist);
+    FIELD(hillStartMinSlope);
+    FIELD(hillStartSpeedThreshold);
+    FIELD(hillStartReleaseThrottle);
+    FIELD(cruiseControl);
+    FIELD(cruiseTargetSpeed);
+    FIELD(cruiseThrottleGain);
+    FIELD(applyBrakeOnDisable);
+    FIELD(applyHandBrakeOnDisable);
+    FIELD(steeringDeadzone);
+    FIELD(throttleDeadzone);
+    FIELD(brakeDeadzone);
+    FIELD(handbrakeDeadzone);
+    FIELD(nosDeadzone);
+    FIELD(clutchDeadzone);
 }
 
 namespace {

@@ -6,26 +6,26 @@
 #include "engine/ui/views/view.h"
 
 DESCRIBE(FlowOutput) {
-    Field("button", &FlowOutput::button);
-    Field("event", &FlowOutput::event);
-    Field("after", &FlowOutput::after);
-    Field("to", &FlowOutput::to);
+    FIELD(button);
+    FIELD(event);
+    FIELD(after);
+    FIELD(to);
 }
 DESCRIBE(FlowNode) {
-    Field("name", &FlowNode::name);
-    Field("views", &FlowNode::views);
-    Field("outputs", &FlowNode::outputs);
-    Field("root", &FlowNode::root);
-    Field("returnTo", &FlowNode::returnTo);
-    Field("sceneName", &FlowNode::sceneName);
+    FIELD(name);
+    FIELD(views);
+    FIELD(outputs);
+    FIELD(root);
+    FIELD(returnTo);
+    FIELD(sceneName);
 }
 DESCRIBE(PortalNode) {
-    Field("button", &PortalNode::button);
-    Field("event", &PortalNode::event);
-    Field("switchBack", &PortalNode::switchBack);
+    FIELD(button);
+    FIELD(event);
+    FIELD(switchBack);
 }
-DESCRIBE(FlowGraph) { Field("nodes", &FlowGraph::nodes); }
-DESCRIBE(FlowController) { Field("graph", &FlowController::graph); }
+DESCRIBE(FlowGraph) { FIELD(nodes); }
+DESCRIBE(FlowController) { FIELD(graph); }
 
 bool FlowNode::ShowsCategory(std::string_view category) const {
     return std::any_of(views.begin(), views.end(), [&](const UiName& view) { return view.category == category; });

@@ -10,17 +10,17 @@
 DESCRIBE_ENUM(PopUpAnimation, Undefined, Show, Hide, Loop, Punch, State);
 
 DESCRIBE(PopUp) {
-    Field("popUpName", &PopUp::popUpName);
-    Field("canvasName", &PopUp::canvasName);
-    Field("overlay", &PopUp::overlay).MayBeEmpty();
-    Field("destroyAfterHide", &PopUp::destroyAfterHide);
-    Field("blockBackButton", &PopUp::blockBackButton);
-    Field("hideOnBackButton", &PopUp::hideOnBackButton);
-    Field("hideOnOverlayClick", &PopUp::hideOnOverlayClick);
-    Field("hideOnContainerClick", &PopUp::hideOnContainerClick);
-    Field("hideOnClickAnywhere", &PopUp::hideOnClickAnywhere);
-    Field("labels", &PopUp::labels);
-    Field("buttons", &PopUp::buttons);
+    FIELD(popUpName);
+    FIELD(canvasName);
+    FIELD(overlay).MayBeEmpty();
+    FIELD(destroyAfterHide);
+    FIELD(blockBackButton);
+    FIELD(hideOnBackButton);
+    FIELD(hideOnOverlayClick);
+    FIELD(hideOnContainerClick);
+    FIELD(hideOnClickAnywhere);
+    FIELD(labels);
+    FIELD(buttons);
     Operation("Close", &PopUp::Close);
 }
 

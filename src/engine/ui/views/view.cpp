@@ -6,7 +6,7 @@ DESCRIBE_ENUM(ViewBehavior, None, Show, Hide, Loop);
 
 DESCRIBE(View) {
     Field("view", &View::id);
-    Field("showsAtStart", &View::showsAtStart);
+    FIELD(showsAtStart);
 }
 
 Event<View&, ViewBehavior> View::OnMessage;

@@ -12,19 +12,19 @@
 DESCRIBE_ENUM(Visibility, Visible, NotVisible, Hiding, Showing);
 
 DESCRIBE(ViewAnimation) {
-    Field("seconds", &ViewAnimation::seconds);
-    Field("delay", &ViewAnimation::delay);
-    Field("ease", &ViewAnimation::ease);
-    Field("alpha", &ViewAnimation::alpha);
-    Field("scale", &ViewAnimation::scale);
-    Field("offset", &ViewAnimation::offset);
+    FIELD(seconds);
+    FIELD(delay);
+    FIELD(ease);
+    FIELD(alpha);
+    FIELD(scale);
+    FIELD(offset);
 }
 DESCRIBE(ViewBase) {
-    Field("showing", &ViewBase::showing);
-    Field("hiding", &ViewBase::hiding);
-    Field("container", &ViewBase::container).MayBeEmpty();
-    Field("showSound", &ViewBase::showSound);
-    Field("hideSound", &ViewBase::hideSound);
+    FIELD(showing);
+    FIELD(hiding);
+    FIELD(container).MayBeEmpty();
+    FIELD(showSound);
+    FIELD(hideSound);
     Operation("Show", &ViewBase::Show);
 }
 

@@ -11,11 +11,11 @@ using Registry = ReferenceManager_MainMenu;
 using Manager = MainMenuGeneralManager;
 
 DESCRIBE(ReferenceManager_MainMenu) {
-    Field("instantiateCarsInGarage", &Registry::instantiateCarsInGarage).MayBeEmpty();
-    Field("instantiatePosHolder", &Registry::instantiatePosHolder).MayBeEmpty();
-    Field("listAdditiveSceneLoader", &Registry::listAdditiveSceneLoader);
+    FIELD(instantiateCarsInGarage).MayBeEmpty();
+    FIELD(instantiatePosHolder).MayBeEmpty();
+    FIELD(listAdditiveSceneLoader);
 }
-DESCRIBE(MainMenuGeneralManager) { Field("referenceManagerMainMenu", &Manager::referenceManagerMainMenu); }
+DESCRIBE(MainMenuGeneralManager) { FIELD(referenceManagerMainMenu); }
 
 void Registry::AwakeInit() {
     if (!BecomeInstance()) return;

@@ -1,4 +1,4 @@
 #include "ui/garage_store/store/store_general_manager.h"
 
 DESCRIBE(ReferenceManager_Store) {}
-DESCRIBE(StoreGeneralManager) { Field("referenceManagerStore", &StoreGeneralManager::referenceManagerStore); }
+DESCRIBE(StoreGeneralManager) { FIELD(referenceManagerStore); }
