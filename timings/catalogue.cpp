@@ -1,6 +1,6 @@
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/progression/progression_model.h"
 #include "cars/catalogue/all_cars_database.h"
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/progression/progression_model.h"
 #include "measure.h"
 
 // What the start of the game spends on the career, with its tracks and the model's table. It happens once, so measure it alone.

@@ -1,7 +1,7 @@
 // A real race without menus and picture: the scripted driver in the player's car, and a record of what the others did.
 #pragma once
 
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/race_types.h"
 #include "scripted_driver/scripted_driver.h"
 
 double ProcessorSeconds();  // of this thread

@@ -2,8 +2,8 @@
 // "story" print a line for each race. RACE=ch2 keeps to a chapter of the story and RACE=career/8 to each one's last
 // race, STRETCH=Hollowpine to the stretches of that name, SEEDS=1 to so many seeds; CAR=orrery, DIFFICULTY=3.5 and, in the story,
 // LEVEL=3 take the place of the usual ones, and TRACE=0.5 tells of every driver each half second.
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/track.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/track.h"
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"
 #include "measure.h"

@@ -1,8 +1,8 @@
 // Whether the targets of the risk races part the daring from the careful: the scripted driver drives each of them in both
 // tempers, in the car that a player is expected to have by then. RACE=ch2 keeps to a chapter, SEEDS=3 drives each so often.
 #include "../tests/support/bare_race.h"
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/race.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/race.h"
 #include "engine/math/random.h"
 #include "measure.h"
 #include "race/core/reference_manager_racing_system.h"

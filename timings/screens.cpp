@@ -1,6 +1,6 @@
 // What the menu makes a player wait for, without its picture. Each figure is the worst of many, and prints a line for each.
+#include "career/catalogue/race.h"
 #include "cars/catalogue/all_cars_database.h"
-#include "content/catalogue/race.h"
 #include "engine/app/loop.h"
 #include "engine/core/log.h"
 #include "engine/objects/scene.h"

@@ -1,12 +1,12 @@
 // What it costs to put a car into the world in looks of its own, once its meshes are made: every car, for show and in every
 // role of a race. TRACE=1 prints them all.
 #include "../tests/support/bare_race.h"
+#include "career/catalogue/ai_car_holder.h"
+#include "career/catalogue/race.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/looks/car_customization_manager.h"
 #include "cars/looks/random_looks.h"
 #include "cars/spawning/car_instantiate_helper.h"
-#include "content/catalogue/ai_car_holder.h"
-#include "content/catalogue/race.h"
 #include "measure.h"
 #include "race/core/instantiate_all_cars_manager.h"
 #include "race/core/race_shortcut.h"

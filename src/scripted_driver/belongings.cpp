@@ -1,7 +1,7 @@
 // The step "belongings": from now on the log tells what the player has whenever that changes, and a balance below 0 is an error.
+#include "career/catalogue/all_race_list_holders.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/upgrades/upgrade_lines.h"
-#include "content/catalogue/all_race_list_holders.h"
 #include "engine/app/loop.h"
 #include "engine/scripted_player/script.h"
 #include "foundation/currency/local_currency_manager.h"

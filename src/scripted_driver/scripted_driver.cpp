@@ -1,7 +1,7 @@
 // The step "drive" of the scripted player: a driver who has nothing but the pad's stick, triggers and nitro button.
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/constants/race_constants.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/constants/race_constants.h"
 #include "engine/app/loop.h"
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"

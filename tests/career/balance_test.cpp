@@ -1,14 +1,14 @@
 // Real runs beside what the models expect of them. They take minutes, so they run only when asked for:
 //
 //     --gtest_also_run_disabled_tests --gtest_filter='*Balance*'
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/race.h"
+#include "career/progression/progression_model.h"
+#include "career/progression/track_time_model.h"
+#include "career/track.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/upgrades/upgrade_lines.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/race.h"
-#include "content/progression/progression_model.h"
-#include "content/progression/track_time_model.h"
-#include "content/track.h"
 #include "race/objectives/delivery_objective.h"
 #include "race/track/track_lists.h"
 #include "scripted_driver/scripted_driver.h"

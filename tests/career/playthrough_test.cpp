@@ -6,10 +6,10 @@
 #include <filesystem>
 #include <iostream>
 
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/race.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/upgrades/upgrade_lines.h"
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/race.h"
 #include "engine/scripted_player/eyes.h"
 #include "engine/storage/files.h"
 #include "engine/storage/preferences.h"

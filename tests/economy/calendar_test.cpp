@@ -1,10 +1,10 @@
 // What goes by the clock: seasons, offers and timed events.
 #include "app/boot/reference_manager_global.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/race.h"
+#include "career/track.h"
 #include "cars/catalogue/car_database.h"
 #include "challenges/game/season_challenge_service.h"
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/race.h"
-#include "content/track.h"
 #include "economy/events/race_events_manager.h"
 #include "economy/offers/cron_schedule.h"
 #include "economy/offers/offer_runner.h"

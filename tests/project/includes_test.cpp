@@ -63,18 +63,18 @@ const std::set<std::string> kUpwards = {
     "challenges/achievements/game_services_hooks.cpp app/save/save_manager.h",
     "services/analytics/analytics_variables.cpp app/save/save_manager.h",
     // The constants of cars lead on to those of races, and prices follow from what a race pays.
-    "cars/catalogue/car_system_constants_holder.cpp content/catalogue/category_unlocks.h",
-    "cars/catalogue/car_system_constants_holder.cpp content/constants/race_constants.h",
-    "cars/catalogue/car_system_constants_holder.cpp content/progression/driver_constants.h",
-    "cars/catalogue/cash_constants.cpp content/catalogue/all_race_list_holders.h",
-    "cars/catalogue/cash_constants.cpp content/catalogue/race.h",
+    "cars/catalogue/car_system_constants_holder.cpp career/catalogue/category_unlocks.h",
+    "cars/catalogue/car_system_constants_holder.cpp career/constants/race_constants.h",
+    "cars/catalogue/car_system_constants_holder.cpp career/progression/driver_constants.h",
+    "cars/catalogue/cash_constants.cpp career/catalogue/all_race_list_holders.h",
+    "cars/catalogue/cash_constants.cpp career/catalogue/race.h",
     // An objective says what a race asks, and also judges it.
-    "content/career/race_maker.cpp race/objectives/delivery_objective.h",
+    "career/plan/race_maker.cpp race/objectives/delivery_objective.h",
     // A season begins its challenges, and what is done of them is part of the player's state.
     "economy/seasons/season_pass_manager.cpp challenges/game/season_challenge_service.h",
     "foundation/holders/global_variables_holder.cpp challenges/session/save_data.h",
     // No pause stops a race against other people.
-    "foundation/time/time_manager.cpp content/active_race/active_race_variables_holder.h",
+    "foundation/time/time_manager.cpp career/active_race/active_race_variables_holder.h",
     // Cameras and engines find the race's other managers in its registry.
     "presentation/car_sound/engines/engine_sound_manager.cpp race/core/car_race_position_calculator.h",
     "presentation/car_sound/engines/engine_sound_manager.cpp race/core/reference_manager_racing_system.h",

@@ -1,5 +1,5 @@
-#include "content/opponents/rival_common_settings.h"
-#include "content/opponents/rival_difficulty.h"
+#include "career/opponents/rival_common_settings.h"
+#include "career/opponents/rival_difficulty.h"
 #include "race_ai/driving/race_start.h"
 #include "race_ai/driving/speed_limits.h"
 #include "race_ai/driving/steering.h"

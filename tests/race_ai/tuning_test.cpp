@@ -1,6 +1,6 @@
-#include "content/opponents/police_behavior_profile.h"
-#include "content/opponents/police_difficulty.h"
-#include "content/opponents/rival_difficulty.h"
+#include "career/opponents/police_behavior_profile.h"
+#include "career/opponents/police_difficulty.h"
+#include "career/opponents/rival_difficulty.h"
 #include "support/engine_test.h"
 
 namespace {

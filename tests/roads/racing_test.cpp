@@ -1,5 +1,5 @@
 // Stretches in real races.
-#include "content/catalogue/race.h"
+#include "career/catalogue/race.h"
 #include "engine/render/mesh_filter.h"
 #include "foundation/events/race_flow.h"
 #include "foundation/events/subscriptions.h"

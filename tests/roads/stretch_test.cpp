@@ -1,7 +1,7 @@
 // What every stretch owes to the races that run on it.
 #include "roads/course/stretch.h"
 
-#include "content/constants/race_constants.h"
+#include "career/constants/race_constants.h"
 #include "engine/assets/content.h"
 #include "engine/physics/physics.h"
 #include "race/core/additive_references.h"

@@ -3,7 +3,7 @@
 
 #include "app/boot/on_game_loaded_prefab_instantiater.h"
 #include "app/boot/reference_manager_global.h"
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "engine/app/loop.h"
 #include "engine/ui/views/game_event.h"
 #include "foundation/events/hubs.h"

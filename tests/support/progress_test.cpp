@@ -1,8 +1,8 @@
 #include "support/progress_test.h"
 
+#include "career/catalogue/all_race_list_holders.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/upgrades/upgrade_lines.h"
-#include "content/catalogue/all_race_list_holders.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/time/online_time.h"
 

@@ -1,9 +1,9 @@
 #include "support/race_test.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/ai_car_holder.h"
+#include "career/catalogue/race.h"
 #include "cars/catalogue/car_database.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/ai_car_holder.h"
-#include "content/catalogue/race.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/storage/preferences.h"
 #include "foundation/events/hubs.h"

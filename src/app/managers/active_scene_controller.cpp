@@ -1,8 +1,8 @@
 #include "app/managers/active_scene_controller.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/track.h"
 #include "cars/paint/car_paint_presets.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/track.h"
 #include "engine/core/log.h"
 #include "foundation/holders/global_constants_holder.h"
 #include "foundation/holders/global_variables_holder.h"

@@ -1,7 +1,7 @@
 #include "app/managers/unbiased_timer_manager.h"
 
+#include "career/catalogue/all_race_list_holders.h"
 #include "cars/catalogue/all_cars_database.h"
-#include "content/catalogue/all_race_list_holders.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"
 

@@ -1,4 +1,4 @@
-#include "content/track.h"
+#include "career/track.h"
 #include "engine/assets/recipe.h"
 
 // A track's template, for scenes that stand alone: the track itself makes it known.

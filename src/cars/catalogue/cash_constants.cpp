@@ -1,7 +1,7 @@
 #include "cars/catalogue/cash_constants.h"
 
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/race.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/race.h"
 
 using Cash = CashConstants_SO;
 

@@ -1,7 +1,7 @@
 #include "economy/events/dare_you_event_controller.h"
 
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/objective_base.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/objective_base.h"
 #include "economy/events/event_rewards.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/in_game.h"

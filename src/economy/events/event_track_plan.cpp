@@ -1,4 +1,4 @@
-#include "content/track.h"
+#include "career/track.h"
 #include "engine/assets/recipe.h"
 #include "race/track/track_lists.h"
 

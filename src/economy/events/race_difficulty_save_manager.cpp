@@ -1,8 +1,8 @@
 #include "economy/events/race_difficulty_save_manager.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/race.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/in_game.h"
 #include "foundation/events/race_flow.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/race_types.h"
 #include "engine/core/list.h"
 #include "foundation/events/subscriptions.h"
 #include "foundation/init/mono_init.h"

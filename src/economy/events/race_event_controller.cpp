@@ -1,6 +1,6 @@
 #include "economy/events/race_event_controller.h"
 
-#include "content/catalogue/all_race_list_holders.h"
+#include "career/catalogue/all_race_list_holders.h"
 
 DESCRIBE(RaceEventControllerBase) {}
 

@@ -1,7 +1,7 @@
 #include "economy/events/race_events_manager.h"
 
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/category_unlocks.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/category_unlocks.h"
 #include "economy/events/race_event_controller.h"
 #include "foundation/events/car_system.h"
 #include "foundation/events/common.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/race_types.h"
 #include "engine/core/list.h"
 #include "engine/core/object.h"
 #include "engine/core/ordered_map.h"

@@ -1,8 +1,8 @@
 #include "economy/rewards/card_resource_manager.h"
 
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/race.h"
 #include "cars/catalogue/all_cars_database.h"
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/race.h"
 #include "economy/offers/running_offer.h"
 #include "economy/rewards/card_rewards.h"
 #include "economy/seasons/season_pass_data.h"

@@ -1,8 +1,8 @@
 #include "economy/store/analytics_game_state.h"
 
+#include "career/catalogue/all_race_list_holders.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/upgrades/upgrade_lines.h"
-#include "content/catalogue/all_race_list_holders.h"
 #include "economy/store/store_variables.h"
 #include "engine/text/utf8.h"
 #include "foundation/currency/local_currency_manager.h"

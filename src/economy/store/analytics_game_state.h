@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/race_types.h"
 #include "engine/standard.h"
 
 class AnalyticsEvent;

@@ -1,6 +1,6 @@
 #include "foundation/time/time_manager.h"
 
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "engine/time/clock.h"
 #include "foundation/events/common.h"
 #include "foundation/holders/global_variables_holder.h"

@@ -1,8 +1,8 @@
 #include "presentation/driver/ai_driver.h"
 
+#include "career/catalogue/driver.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/driver_characters.h"
-#include "content/catalogue/driver.h"
 #include "foundation/helpers/stable_hash.h"
 #include "presentation/car_references.h"
 #include "presentation/driver/driver_character_loader.h"

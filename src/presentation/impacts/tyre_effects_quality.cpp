@@ -1,8 +1,8 @@
 #include "presentation/impacts/tyre_effects_quality.h"
 
+#include "career/active_race/active_race_variables_holder.h"
 #include "cars/looks/car_customization_manager.h"
 #include "cars/looks/color_managers.h"
-#include "content/active_race/active_race_variables_holder.h"
 #include "engine/particles/particle_system.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/holders/settings_type.h"

@@ -1,6 +1,6 @@
 // The light bar of an emergency car, and its light on the road.
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "engine/math/random.h"
 #include "engine/render/material.h"
 #include "presentation/lights/car_light_controller.h"

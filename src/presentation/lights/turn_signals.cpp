@@ -1,6 +1,6 @@
 // A car's indicators: their timing, what their lamps are told, and the relay's click.
+#include "career/constants/race_constants.h"
 #include "cars/catalogue/car_system_constants_holder.h"
-#include "content/constants/race_constants.h"
 #include "engine/audio/audio_source.h"
 #include "engine/render/material.h"
 #include "presentation/lights/car_light_controller.h"

@@ -1,4 +1,4 @@
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/lod_group.h"

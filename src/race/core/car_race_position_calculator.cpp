@@ -1,6 +1,6 @@
 #include "race/core/car_race_position_calculator.h"
 
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/modes/game_mode_controllers.h"

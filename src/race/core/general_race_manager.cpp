@@ -1,8 +1,8 @@
 #include "race/core/general_race_manager.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "cars/catalogue/driver_characters.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/car_control_settings.h"
 #include "foundation/holders/settings_variables_holder.h"

@@ -1,9 +1,9 @@
 #include "race/core/instantiate_all_cars_manager.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/ai_car_holder.h"
+#include "career/catalogue/race.h"
 #include "cars/spawning/car_instantiate_helper.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/ai_car_holder.h"
-#include "content/catalogue/race.h"
 #include "foundation/events/hubs.h"
 #include "foundation/helpers/coroutine_helper.h"
 #include "presentation/driver/ai_driver.h"

@@ -3,7 +3,7 @@
 //     if (!continues.TryOffer(RaceContinueReason::TimeUp, fail, goOn)) fail();
 #pragma once
 
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/race_types.h"
 #include "engine/events/event.h"
 
 class RaceContinueManager;

@@ -1,8 +1,8 @@
 #include "race/core/race_time_manager.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/constants/race_rules.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/constants/race_rules.h"
 #include "foundation/events/hubs.h"
 #include "race/core/car_race_position_calculator.h"
 #include "race/core/race_continue.h"

@@ -1,6 +1,6 @@
 #include "race/core/reference_manager_racing_system.h"
 
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/hud_marker_system.h"
 #include "foundation/events/hubs.h"

@@ -1,6 +1,6 @@
 // Tells the cars' physics whether the other cars of the coming race are rivals or police.
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "engine/app/loop.h"
 #include "vehicle_bridge/physics/physics_game_hook.h"
 

@@ -1,9 +1,9 @@
 #include "race/ghost/ghost_telemetry_save_manager.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/objective_base.h"
-#include "content/catalogue/race.h"
-#include "content/track.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/objective_base.h"
+#include "career/catalogue/race.h"
+#include "career/track.h"
 #include "engine/app/loop.h"
 #include "foundation/events/hubs.h"
 #include "foundation/holders/global_variables_holder.h"

@@ -1,7 +1,7 @@
 // For whoever works on ghosts: a step of the scripted player that records the player's drive from the start of the race.
 //
 //     { "recordGhost": "run.ghost", "for": 15 }      into the data folder; a later { "race": .., "ghost": "run.ghost" } plays it
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "engine/scripted_player/script.h"
 #include "engine/storage/files.h"
 #include "race/core/reference_manager_racing_system.h"

@@ -1,6 +1,6 @@
 #include "race/modes/ambulance_game_mode_controller.h"
 
-#include "content/catalogue/race.h"
+#include "career/catalogue/race.h"
 #include "foundation/events/hubs.h"
 #include "presentation/car_sound/surroundings/ambulance_heartbeat_audio.h"
 #include "race/objectives/delivery_objective.h"

@@ -1,7 +1,7 @@
 #include "race/modes/delivery_objective_controller.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/constants/race_constants.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/constants/race_constants.h"
 #include "foundation/events/hubs.h"
 #include "race/core/race_continue.h"
 #include "race/core/race_time_manager.h"

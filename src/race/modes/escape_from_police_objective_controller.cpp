@@ -1,7 +1,7 @@
 #include "race/modes/escape_from_police_objective_controller.h"
 
+#include "career/active_race/active_race_variables_holder.h"
 #include "cars/spawning/dravik_proxy.h"
-#include "content/active_race/active_race_variables_holder.h"
 #include "foundation/events/hubs.h"
 #include "race/core/race_time_manager.h"
 #include "race/core/reference_manager_racing_system.h"

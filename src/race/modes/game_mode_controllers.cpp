@@ -1,7 +1,7 @@
 #include "race/modes/game_mode_controllers.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "foundation/events/hubs.h"
 #include "race/core/race_time_manager.h"
 #include "race/core/reference_manager_racing_system.h"

@@ -1,7 +1,7 @@
 #include "race/modes/objective_controller_base.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/objective_base.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/objective_base.h"
 #include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "vehicle_bridge/proxy/active_car_variables.h"

@@ -1,9 +1,9 @@
 #include "race/objectives/delivery_objective.h"
 
+#include "career/catalogue/race_cars.h"
+#include "career/constants/race_rules.h"
+#include "career/progression/progression_model.h"
 #include "cars/catalogue/all_cars_database.h"
-#include "content/catalogue/race_cars.h"
-#include "content/constants/race_rules.h"
-#include "content/progression/progression_model.h"
 #include "foundation/helpers/string_helper.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "foundation/time/online_time.h"

@@ -1,7 +1,7 @@
 // What a race can ask of the player. These hold the rule's data, its texts and its state; their controllers judge.
 #pragma once
 
-#include "content/catalogue/objective_base.h"
+#include "career/catalogue/objective_base.h"
 
 class ActiveCarDravikVariablesHolder_SO;
 class FloatVariable;

@@ -1,7 +1,7 @@
 // How the screens present a race: whom it is against, and what its kind is called.
 #pragma once
 
-#include "content/constants/race_details.h"
+#include "career/constants/race_details.h"
 #include "foundation/types/races.h"
 
 class CarDatabase_SO;

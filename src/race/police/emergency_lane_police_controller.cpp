@@ -1,9 +1,9 @@
 #include "race/police/emergency_lane_police_controller.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/constants/race_constants.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/catalogue/car_model.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/constants/race_constants.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
 #include "foundation/events/hubs.h"

@@ -1,8 +1,8 @@
 #include "race/police/late_police.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "cars/spawning/car_instantiate_helper.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
 #include "engine/audio/audio_source.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/lod_group.h"

@@ -1,7 +1,7 @@
 #include "race/police/police_chase.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/constants/race_rules.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/constants/race_rules.h"
 #include "foundation/events/hubs.h"
 #include "presentation/lights/siren/car_siren_ground_light.h"
 #include "race/core/race_continue.h"

@@ -1,8 +1,8 @@
 #include "race/police/police_chase_session.h"
 
-#include "content/constants/race_constants.h"
-#include "content/opponents/police_behavior_profile.h"
-#include "content/opponents/police_difficulty.h"
+#include "career/constants/race_constants.h"
+#include "career/opponents/police_behavior_profile.h"
+#include "career/opponents/police_difficulty.h"
 #include "foundation/events/hubs.h"
 #include "presentation/lights/car_light_controller.h"
 #include "presentation/lights/siren/car_siren_ground_light.h"

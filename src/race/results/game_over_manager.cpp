@@ -1,7 +1,7 @@
 #include "race/results/game_over_manager.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "engine/app/loop.h"
 #include "foundation/events/hubs.h"
 #include "foundation/sounds/audio_player_ui.h"

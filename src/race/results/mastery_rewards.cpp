@@ -1,7 +1,7 @@
 #include "race/results/mastery_rewards.h"
 
-#include "content/active_race/race_reward_breakdown.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/race_reward_breakdown.h"
+#include "career/catalogue/race.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/objectives/objectives.h"

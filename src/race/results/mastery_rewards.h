@@ -1,8 +1,8 @@
 // The stars of one run: which it has earned, and what the new ones pay.
 #pragma once
 
-#include "content/catalogue/mastery.h"
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/mastery.h"
+#include "career/catalogue/race_types.h"
 
 class RaceRewardBreakdown;
 class Race_SO_Base;

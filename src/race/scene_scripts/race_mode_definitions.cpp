@@ -1,6 +1,6 @@
 #include "race/scene_scripts/race_mode_definitions.h"
 
-#include "content/opponents/police_behavior_profile.h"
+#include "career/opponents/police_behavior_profile.h"
 
 DESCRIBE_ENUM(RaceModeType, FreeRide, Skarvolt, Street, PoliceChase, Ambulance);
 DESCRIBE(RaceRouteDefinition::RoutePoint) {

@@ -1,6 +1,6 @@
 #include "race/scoring/crash_classifier.h"
 
-#include "content/constants/race_rules.h"
+#include "career/constants/race_rules.h"
 #include "engine/assets/content.h"
 #include "engine/physics/collider.h"
 

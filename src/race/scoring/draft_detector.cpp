@@ -1,6 +1,6 @@
 #include "race/scoring/draft_detector.h"
 
-#include "content/constants/race_constants.h"
+#include "career/constants/race_constants.h"
 #include "engine/physics/physics.h"
 #include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"

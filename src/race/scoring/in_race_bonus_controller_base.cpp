@@ -1,6 +1,6 @@
 #include "race/scoring/in_race_bonus_controller_base.h"
 
-#include "content/constants/race_rules.h"
+#include "career/constants/race_rules.h"
 #include "foundation/events/hubs.h"
 
 void InRaceBonusController_Base::Setup(const Ref<ActiveCarDravikVariablesHolder_SO>& player, const InRaceBonusSettings& tuning) {

@@ -1,9 +1,9 @@
 #include "race/scoring/in_race_bonus_manager.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/constants/race_constants.h"
-#include "content/progression/social_rewards.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/constants/race_constants.h"
+#include "career/progression/social_rewards.h"
 #include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/scoring/in_race_bonuses.h"

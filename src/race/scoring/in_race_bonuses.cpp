@@ -1,9 +1,9 @@
 #include "race/scoring/in_race_bonuses.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/constants/race_constants.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/upgrades/upgrade_lines.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/constants/race_constants.h"
 #include "foundation/events/hubs.h"
 #include "race/core/car_race_position_calculator.h"
 #include "race/core/reference_manager_racing_system.h"

@@ -1,6 +1,6 @@
 #include "race/scoring/near_miss_detector.h"
 
-#include "content/constants/race_constants.h"
+#include "career/constants/race_constants.h"
 #include "foundation/events/hubs.h"
 #include "vehicle_bridge/parts/other_car.h"
 

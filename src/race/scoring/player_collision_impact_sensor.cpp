@@ -1,6 +1,6 @@
 #include "race/scoring/player_collision_impact_sensor.h"
 
-#include "content/constants/race_constants.h"
+#include "career/constants/race_constants.h"
 #include "engine/physics/collision.h"
 #include "foundation/events/hubs.h"
 #include "presentation/impacts/props/prop_impact_manager.h"

@@ -1,6 +1,6 @@
 #include "race/scoring/risk_score_controller.h"
 
-#include "content/constants/race_constants.h"
+#include "career/constants/race_constants.h"
 #include "foundation/events/hubs.h"
 #include "race/scoring/in_race_bonus_controller_base.h"
 

@@ -1,9 +1,9 @@
 #include "race/speed_traps/speed_trap_game_mode_controller.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/constants/race_constants.h"
-#include "content/track.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/constants/race_constants.h"
+#include "career/track.h"
 #include "foundation/events/hubs.h"
 #include "foundation/sounds/audio_player_ui.h"
 #include "race/core/reference_manager_racing_system.h"

@@ -1,6 +1,6 @@
 #include "race/speed_traps/speed_trap_layout.h"
 
-#include "content/constants/race_rules.h"
+#include "career/constants/race_rules.h"
 
 List<SpeedTrapLayout::Trap> SpeedTrapLayout::Build(const List<Ref<Transform>>& checkPoints, int startIndex, int finishIndex,
                                                    int trapCount, float targetAverageKmh, const SpeedTrapSettings& settings) {

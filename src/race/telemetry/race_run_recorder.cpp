@@ -1,7 +1,7 @@
 #include "race/telemetry/race_run_recorder.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/track.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/track.h"
 #include "engine/app/loop.h"
 #include "foundation/events/hubs.h"
 #include "race/core/reference_manager_racing_system.h"

@@ -1,8 +1,8 @@
 #include "race/track/car_check_point_controller.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/track.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/track.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/rigid_body.h"
 #include "foundation/events/hubs.h"

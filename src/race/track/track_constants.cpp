@@ -1,7 +1,7 @@
 #include "race/track/track_constants.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/track.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/track.h"
 
 DESCRIBE(TrackConstants) {
     FIELD(spawnPositions);

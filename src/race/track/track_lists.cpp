@@ -1,6 +1,6 @@
 #include "race/track/track_lists.h"
 
-#include "content/track.h"
+#include "career/track.h"
 #include "foundation/save/saveable.h"
 
 DESCRIBE(AllTracks_SO) { FIELD(trackSos); }

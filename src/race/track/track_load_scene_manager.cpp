@@ -1,7 +1,7 @@
 #include "race/track/track_load_scene_manager.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/track.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/track.h"
 #include "foundation/holders/global_constants_holder.h"
 
 DESCRIBE(TrackLoadSceneManager) {}

@@ -1,9 +1,9 @@
 #include "race_ai/core/rival_driver.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/constants/race_constants.h"
 #include "cars/catalogue/car_database.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/constants/race_constants.h"
 #include "race_ai/police/police_pushes.h"
 
 namespace RaceAI {

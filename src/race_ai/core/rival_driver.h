@@ -1,9 +1,9 @@
 // The mind behind Torvex_RivalAI: small parts that each keep their own state, and one step that calls them in order.
 #pragma once
 
-#include "content/opponents/police_behavior_profile.h"
-#include "content/opponents/rival_common_settings.h"
-#include "content/opponents/rival_difficulty.h"
+#include "career/opponents/police_behavior_profile.h"
+#include "career/opponents/rival_common_settings.h"
+#include "career/opponents/rival_difficulty.h"
 #include "engine/physics/rigid_body.h"
 #include "race_ai/core/own_car.h"
 #include "race_ai/core/rival_ai.h"

@@ -1,6 +1,6 @@
 #include "race_ai/driving/race_start.h"
 
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "race_ai/core/rival_driver.h"
 #include "vehicle/core/car_controller.h"
 #include "vehicle/drivetrain/engine.h"

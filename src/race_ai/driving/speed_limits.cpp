@@ -1,7 +1,7 @@
 #include "race_ai/driving/speed_limits.h"
 
-#include "content/opponents/rival_common_settings.h"
-#include "content/opponents/rival_difficulty.h"
+#include "career/opponents/rival_common_settings.h"
+#include "career/opponents/rival_difficulty.h"
 
 namespace RaceAI {
 

@@ -1,6 +1,6 @@
 #include "race_ai/perception/player_view.h"
 
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "race_ai/core/rival_driver.h"
 #include "race_ai/perception/collider_facts.h"
 #include "race_ai/perception/wheel_census.h"

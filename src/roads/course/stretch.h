@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/track.h"
+#include "career/track.h"
 #include "roads/course/road.h"
 
 // A race's part of a road. Content names where it begins and how long it is; what a track must tell follows from that, and so

@@ -1,5 +1,5 @@
 // The player as a driver who streams: what risky driving would be worth in followers and subscribers. What races really pay
-// stands in content/progression/social_rewards.h.
+// stands in career/progression/social_rewards.h.
 #pragma once
 
 #include "engine/assets/asset.h"

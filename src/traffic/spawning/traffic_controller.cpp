@@ -1,10 +1,10 @@
 #include "traffic/spawning/traffic_controller.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/constants/race_constants.h"
 #include "cars/catalogue/car_system_constants_holder.h"
 #include "cars/spawning/dravik_proxy.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/constants/race_constants.h"
 #include "engine/math/random.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/text/format.h"

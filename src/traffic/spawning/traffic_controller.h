@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/constants/traffic_settings.h"
+#include "career/constants/traffic_settings.h"
 #include "engine/events/event.h"
 #include "engine/objects/scene_object.h"
 #include "traffic/spawning/impact_forecast.h"

@@ -1,6 +1,6 @@
 #include "bench/loading/graphics_bench_memory.h"
 #include "bench/run/graphics_bench_game_over.h"
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "race/results/game_over_car_snapshot_manager.h"
 #include "race/results/game_over_world_releaser.h"
 #include "support/progress_test.h"

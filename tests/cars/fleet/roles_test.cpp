@@ -1,8 +1,8 @@
 // Every car at work. An error in the log fails these tests.
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/ai_car_holder.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/performance/performance_profile.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/ai_car_holder.h"
 #include "race/core/reference_manager_racing_system.h"
 #include "race/ghost/ghost_telemetry_save_manager.h"
 #include "support/race_test.h"

@@ -1,6 +1,6 @@
 #include "foundation/holders/remote_config.h"
 
-#include "content/constants/race_constants.h"
+#include "career/constants/race_constants.h"
 #include "foundation/currency/game_over_rewarded.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/ghost/ghost_record_remote_config.h"

@@ -1,9 +1,9 @@
 // Who sits in the cars of a real race, and what the player sees from his seat.
+#include "career/catalogue/driver.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/catalogue/car_model.h"
 #include "cars/catalogue/driver_characters.h"
 #include "cars/catalogue/profile_avatars.h"
-#include "content/catalogue/driver.h"
 #include "engine/animation/humanoid_rig.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"

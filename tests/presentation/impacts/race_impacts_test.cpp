@@ -1,6 +1,6 @@
+#include "career/active_race/active_race_variables_holder.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/looks/customization_options.h"
-#include "content/active_race/active_race_variables_holder.h"
 #include "engine/particles/particle_system.h"
 #include "engine/physics/physics.h"
 #include "foundation/events/hubs.h"

@@ -1,4 +1,4 @@
-#include "content/catalogue/race.h"
+#include "career/catalogue/race.h"
 #include "engine/input/device.h"
 #include "engine/render/camera.h"
 #include "engine/render/image.h"

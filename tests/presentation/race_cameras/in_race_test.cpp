@@ -1,6 +1,6 @@
 // The cameras of a real race, from its intro to its last shot.
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "engine/assets/content.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/camera/manager_camera.h"

@@ -1,6 +1,6 @@
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/ai_car_holder.h"
 #include "cars/catalogue/car_database.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/ai_car_holder.h"
 #include "engine/render/camera.h"
 #include "engine/render/image.h"
 #include "engine/render/light.h"

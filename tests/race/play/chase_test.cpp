@@ -1,4 +1,4 @@
-#include "content/constants/race_constants.h"
+#include "career/constants/race_constants.h"
 #include "engine/audio/audio_source.h"
 #include "foundation/sounds/audio_player_ui.h"
 #include "race/police/police_catch_stinger.h"

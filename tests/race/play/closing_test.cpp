@@ -2,9 +2,9 @@
 #include <unistd.h>
 
 #include "app/save/save_manager.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race_series.h"
 #include "cars/catalogue/car_database.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race_series.h"
 #include "engine/app/loop.h"
 #include "engine/storage/preferences.h"
 #include "engine/time/clock.h"

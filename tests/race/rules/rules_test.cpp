@@ -1,4 +1,4 @@
-#include "content/constants/race_rules.h"
+#include "career/constants/race_rules.h"
 #include "engine/storage/encoding.h"
 #include "race/ghost/general_race_telemetry.h"
 #include "race/objectives/delivery_objective.h"

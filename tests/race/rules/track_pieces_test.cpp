@@ -1,4 +1,4 @@
-#include "content/constants/race_rules.h"
+#include "career/constants/race_rules.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh.h"
 #include "engine/render/mesh_filter.h"

@@ -1,8 +1,8 @@
 // A race on the road's first straight, with a player who is held where a test wants him.
 #pragma once
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "engine/physics/physics.h"
 #include "race_ai/core/rival_driver.h"
 #include "roads/course/stretch.h"

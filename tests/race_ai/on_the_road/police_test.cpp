@@ -1,4 +1,4 @@
-#include "content/constants/race_constants.h"
+#include "career/constants/race_constants.h"
 #include "driver_test.h"
 #include "foundation/events/race_flow.h"
 

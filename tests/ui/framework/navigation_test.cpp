@@ -1,8 +1,8 @@
 // From node to node and from scene to scene, and back.
+#include "career/catalogue/race.h"
 #include "cars/catalogue/car_database.h"
 #include "cars/looks/customization_group.h"
 #include "cars/looks/customization_options.h"
-#include "content/catalogue/race.h"
 #include "economy/cards/card.h"
 #include "economy/offers/offer.h"
 #include "economy/rewards/card_rewards.h"

@@ -1,5 +1,5 @@
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/slider.h"
 #include "foundation/events/hubs.h"

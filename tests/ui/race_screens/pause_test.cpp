@@ -1,4 +1,4 @@
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "engine/app/loop.h"
 #include "engine/input/device.h"
 #include "engine/ui/focus.h"

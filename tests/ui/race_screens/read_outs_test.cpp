@@ -1,7 +1,7 @@
 // What the HUD makes of what happens in a race.
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/track.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/track.h"
 #include "engine/scripted_player/eyes.h"
 #include "engine/ui/hud_marker_system.h"
 #include "engine/ui/slider.h"

@@ -1,7 +1,7 @@
 // Choosing cars and buying them.
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/catalogue/race_series.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/catalogue/race_series.h"
 #include "engine/scripted_player/hands.h"
 #include "engine/ui/focus.h"
 #include "foundation/holders/global_variables_holder.h"

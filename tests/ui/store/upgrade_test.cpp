@@ -1,7 +1,7 @@
 // The upgrade screen: levels, waits and parts.
+#include "career/active_race/active_race_variables_holder.h"
 #include "cars/performance/car_stat_table.h"
 #include "cars/upgrades/performance_parts.h"
-#include "content/active_race/active_race_variables_holder.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"

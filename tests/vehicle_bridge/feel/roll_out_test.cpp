@@ -1,5 +1,5 @@
 // Behind the finish nobody drives any more, and the last shot shows where the car rolls.
-#include "content/catalogue/race.h"
+#include "career/catalogue/race.h"
 #include "engine/input/device.h"
 #include "engine/physics/collision.h"
 #include "foundation/events/hubs.h"

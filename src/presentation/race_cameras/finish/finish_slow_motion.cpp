@@ -1,6 +1,6 @@
 #include "presentation/race_cameras/finish/finish_slow_motion.h"
 
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "engine/camera/manager_camera.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"

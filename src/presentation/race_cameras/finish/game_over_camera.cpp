@@ -1,6 +1,6 @@
 #include "presentation/race_cameras/finish/game_over_camera.h"
 
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "engine/assets/content.h"
 #include "engine/camera/manager_camera.h"
 #include "engine/camera/parts/camera_noise.h"

@@ -1,6 +1,6 @@
 #include "presentation/race_cameras/finish/photo_finish.h"
 
-#include "content/active_race/active_race_variables_holder.h"
+#include "career/active_race/active_race_variables_holder.h"
 #include "engine/physics/collider.h"
 #include "foundation/events/hubs.h"
 #include "vehicle_bridge/parts/track_tags.h"

@@ -1,8 +1,8 @@
 #include "presentation/race_cameras/rig/cam_rig_manager.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/objective_base.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/objective_base.h"
+#include "career/catalogue/race.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/render/camera.h"
 #include "foundation/events/hubs.h"

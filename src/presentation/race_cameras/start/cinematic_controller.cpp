@@ -1,9 +1,9 @@
 #include "presentation/race_cameras/start/cinematic_controller.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/ai_car_holder.h"
+#include "career/catalogue/race.h"
 #include "cars/catalogue/car_database.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/ai_car_holder.h"
-#include "content/catalogue/race.h"
 #include "engine/audio/audio_source.h"
 #include "engine/camera/camera_brain.h"
 #include "engine/text/date_time.h"

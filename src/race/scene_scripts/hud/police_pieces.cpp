@@ -1,7 +1,7 @@
 #include "race/scene_scripts/hud/police_pieces.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "engine/physics/collider.h"
 #include "engine/tween/shorthands.h"
 #include "engine/ui/canvas_group.h"

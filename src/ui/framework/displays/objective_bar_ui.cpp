@@ -1,6 +1,6 @@
 #include "ui/framework/displays/objective_bar_ui.h"
 
-#include "content/catalogue/objective_base.h"
+#include "career/catalogue/objective_base.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/audio_source.h"
 #include "engine/ui/label.h"

@@ -1,8 +1,8 @@
 #include "ui/framework/where_to_get/where_to_get_pop_up.h"
 
 #include "app/boot/reference_manager_global.h"
+#include "career/catalogue/race.h"
 #include "cars/catalogue/car_database.h"
-#include "content/catalogue/race.h"
 #include "economy/offers/running_offer.h"
 #include "economy/seasons/season_pass_data.h"
 #include "engine/ui/label.h"

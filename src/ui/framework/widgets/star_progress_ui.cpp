@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/star_progress_ui.h"
 
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/chapter.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/chapter.h"
 #include "engine/ui/label.h"
 
 DESCRIBE(StarProgressUI) { FIELD(valueText); }

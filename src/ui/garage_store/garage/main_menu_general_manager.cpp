@@ -1,7 +1,7 @@
 #include "ui/garage_store/garage/main_menu_general_manager.h"
 
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/race.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/race.h"
 #include "foundation/events/common.h"
 #include "foundation/scenes/additive_scene_loader.h"
 #include "ui/garage_store/garage/garage_cars.h"

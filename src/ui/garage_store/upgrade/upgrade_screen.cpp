@@ -1,10 +1,10 @@
 #include "ui/garage_store/upgrade/upgrade_screen.h"
 
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race_cars.h"
 #include "cars/catalogue/all_cars_database.h"
 #include "cars/upgrades/upgrade_lines.h"
 #include "cars/upgrades/upgrade_value_helper.h"
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race_cars.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/label.h"
 #include "engine/ui/views/game_event.h"

@@ -1,9 +1,9 @@
 #include "ui/race/hud/objective_manager_in_game_ui.h"
 
-#include "content/catalogue/mastery.h"
-#include "content/catalogue/objective_base.h"
-#include "content/catalogue/race_series.h"
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/mastery.h"
+#include "career/catalogue/objective_base.h"
+#include "career/catalogue/race_series.h"
+#include "career/catalogue/race_types.h"
 #include "engine/tween/ease.h"
 #include "engine/tween/sequence.h"
 #include "engine/tween/value_tween.h"

@@ -1,8 +1,8 @@
 // What the screens of a race ask again and again.
 #pragma once
 
-#include "content/active_race/active_race_variables_holder.h"  // what is played
-#include "content/catalogue/race.h"  // its objectives
+#include "career/active_race/active_race_variables_holder.h"  // what is played
+#include "career/catalogue/race.h"  // its objectives
 
 class Objective;
 

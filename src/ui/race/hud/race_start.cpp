@@ -1,6 +1,6 @@
 #include "ui/race/hud/race_start.h"
 
-#include "content/catalogue/ai_car_holder.h"
+#include "career/catalogue/ai_car_holder.h"
 #include "engine/ui/animator.h"
 #include "engine/ui/world_text.h"
 #include "foundation/events/hubs.h"

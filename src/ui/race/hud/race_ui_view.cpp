@@ -2,8 +2,8 @@
 
 #include "app/boot/reference_manager_global.h"
 #include "app/managers/cursor_manager.h"
-#include "content/catalogue/race_series.h"
-#include "content/constants/race_constants.h"
+#include "career/catalogue/race_series.h"
+#include "career/constants/race_constants.h"
 #include "engine/app/loop.h"
 #include "engine/input/device.h"
 #include "engine/ui/button.h"

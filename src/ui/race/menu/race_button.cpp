@@ -1,9 +1,9 @@
 #include "ui/race/menu/race_button.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/catalogue/race.h"
-#include "content/progression/ai_setter.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/catalogue/race.h"
+#include "career/progression/ai_setter.h"
 #include "engine/ui/label.h"
 #include "foundation/currency/currency.h"
 #include "foundation/events/car_system.h"

@@ -1,6 +1,6 @@
 #include "ui/race/pause/continue_glow.h"
 
-#include "content/constants/race_rules.h"
+#include "career/constants/race_rules.h"
 #include "engine/math/random.h"
 #include "ui/framework/effects/screen_edge_fade_graphic.h"
 

@@ -1,6 +1,6 @@
 #include "ui/race/pause/race_continue_pop_up.h"
 
-#include "content/constants/race_rules.h"
+#include "career/constants/race_rules.h"
 #include "engine/tween/tween.h"
 #include "engine/tween/value_tween.h"
 #include "engine/ui/button.h"

@@ -1,6 +1,6 @@
 #include "ui/race/results/reward_details.h"
 
-#include "content/active_race/race_reward_breakdown.h"
+#include "career/active_race/race_reward_breakdown.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/picture.h"

@@ -2,7 +2,7 @@
 #include "app/audio/general_sound_and_music_manager.h"
 #include "app/boot/reference_manager_global.h"
 #include "app/save/save_manager.h"
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/race_types.h"
 #include "engine/core/log.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/holders/global_variables_holder.h"

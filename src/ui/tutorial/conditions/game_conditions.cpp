@@ -1,6 +1,6 @@
 // What a step can wait for in the game. Only content names these classes.
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
 #include "foundation/currency/local_currency_manager.h"
 #include "foundation/currency/store_events.h"
 #include "foundation/events/hubs.h"

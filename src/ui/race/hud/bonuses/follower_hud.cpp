@@ -1,7 +1,7 @@
 #include "ui/race/hud/bonuses/follower_hud.h"
 
-#include "content/constants/race_constants.h"
-#include "content/progression/social_rewards.h"
+#include "career/constants/race_constants.h"
+#include "career/progression/social_rewards.h"
 #include "engine/text/translations.h"
 #include "engine/tween/ease.h"
 #include "engine/tween/sequence.h"

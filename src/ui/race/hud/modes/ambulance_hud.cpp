@@ -1,6 +1,6 @@
 #include "ui/race/hud/modes/ambulance_hud.h"
 
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/race_types.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/slider.h"

@@ -1,7 +1,7 @@
 // The condition of what is delivered.
 #pragma once
 
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/race_types.h"
 #include "foundation/helpers/sprite_provider.h"
 #include "ui/race/hud/modes/hud_controller_base.h"
 

@@ -1,6 +1,6 @@
 #include "ui/race/hud/modes/hud_controller_base.h"
 
-#include "content/constants/race_details.h"
+#include "career/constants/race_details.h"
 #include "engine/ui/label.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/helpers/sprite_provider.h"

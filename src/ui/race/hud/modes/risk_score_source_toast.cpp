@@ -1,7 +1,7 @@
 #include "ui/race/hud/modes/risk_score_source_toast.h"
 
-#include "content/constants/race_constants.h"
-#include "content/constants/race_rules.h"
+#include "career/constants/race_constants.h"
+#include "career/constants/race_rules.h"
 #include "engine/tween/ease.h"
 #include "engine/tween/shorthands.h"
 #include "engine/ui/canvas_group.h"

@@ -1,7 +1,7 @@
 #include "ui/race/hud/positions/checkpoint_progress.h"
 
+#include "career/track.h"
 #include "cars/spawning/dravik_proxy.h"
-#include "content/track.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/label.h"
 #include "foundation/events/hubs.h"

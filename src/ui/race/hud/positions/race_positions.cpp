@@ -1,8 +1,8 @@
 #include "ui/race/hud/positions/race_positions.h"
 
+#include "career/catalogue/ai_car_holder.h"
+#include "career/catalogue/driver.h"
 #include "cars/spawning/dravik_proxy.h"
-#include "content/catalogue/ai_car_holder.h"
-#include "content/catalogue/driver.h"
 #include "engine/ui/label.h"
 #include "foundation/events/hubs.h"
 #include "foundation/save/variables.h"

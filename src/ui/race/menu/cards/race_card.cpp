@@ -1,8 +1,8 @@
 #include "ui/race/menu/cards/race_card.h"
 
-#include "content/catalogue/race.h"
-#include "content/catalogue/race_series.h"
-#include "content/constants/race_constants.h"
+#include "career/catalogue/race.h"
+#include "career/catalogue/race_series.h"
+#include "career/constants/race_constants.h"
 #include "economy/cards/card.h"
 #include "economy/rewards/card_rewards.h"
 #include "engine/ui/label.h"

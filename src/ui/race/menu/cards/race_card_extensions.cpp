@@ -1,8 +1,8 @@
 #include "ui/race/menu/cards/race_card_extensions.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/chapter.h"
-#include "content/catalogue/race.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/chapter.h"
+#include "career/catalogue/race.h"
 #include "engine/ui/button.h"
 #include "engine/ui/picture.h"
 #include "foundation/sounds/audio_player_ui.h"

@@ -1,8 +1,8 @@
 #include "ui/race/menu/cards/race_cards_controller.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/catalogue/race_series.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/catalogue/race_series.h"
 #include "engine/ui/layout_group.h"
 #include "engine/ui/scroll_view.h"
 #include "ui/framework/core/element_instantiation.h"

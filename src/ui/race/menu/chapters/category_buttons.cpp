@@ -1,8 +1,8 @@
 #include "ui/race/menu/chapters/category_buttons.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/constants/race_constants.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/constants/race_constants.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
 #include "foundation/events/car_system.h"

@@ -1,7 +1,7 @@
 // One button for each kind of series. It stands for that series of whichever chapter is shown, and a click selects it.
 #pragma once
 
-#include "content/catalogue/race_types.h"
+#include "career/catalogue/race_types.h"
 #include "foundation/events/subscriptions.h"
 #include "ui/framework/buttons/button_base.h"
 

@@ -1,6 +1,6 @@
 #include "ui/race/menu/chapters/chapter_button.h"
 
-#include "content/catalogue/all_race_list_holders.h"
+#include "career/catalogue/all_race_list_holders.h"
 #include "engine/ui/label.h"
 #include "engine/ui/localized_text.h"
 #include "engine/ui/toggle.h"

@@ -1,7 +1,7 @@
 #include "ui/race/menu/panels/bottom_panel.h"
 
-#include "content/catalogue/all_race_list_holders.h"
-#include "content/constants/race_constants.h"
+#include "career/catalogue/all_race_list_holders.h"
+#include "career/constants/race_constants.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "foundation/helpers/localization_helper.h"

@@ -1,6 +1,6 @@
 #include "ui/race/menu/panels/chapter_background.h"
 
-#include "content/catalogue/chapter.h"
+#include "career/catalogue/chapter.h"
 #include "engine/ui/picture.h"
 #include "foundation/holders/ui_elements_constants_holder.h"
 #include "ui/framework/pictures/sprite_ui_addressed_atlas.h"

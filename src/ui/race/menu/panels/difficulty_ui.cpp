@@ -1,9 +1,9 @@
 #include "ui/race/menu/panels/difficulty_ui.h"
 
-#include "content/catalogue/race.h"
-#include "content/catalogue/race_series.h"
-#include "content/constants/race_constants.h"
-#include "content/progression/dynamic_difficulty.h"
+#include "career/catalogue/race.h"
+#include "career/catalogue/race_series.h"
+#include "career/constants/race_constants.h"
+#include "career/progression/dynamic_difficulty.h"
 #include "engine/ui/label.h"
 #include "foundation/helpers/localization_helper.h"
 #include "foundation/holders/ui_elements_constants_holder.h"

@@ -1,7 +1,7 @@
 // What screens show of a timed event.
 #pragma once
 
-#include "content/catalogue/race_event.h"
+#include "career/catalogue/race_event.h"
 #include "ui/race/menu/race_category_ui_component.h"
 
 class CounterTimeTextSetter;

@@ -1,7 +1,7 @@
 #include "ui/race/menu/panels/objectives_ui.h"
 
-#include "content/catalogue/race.h"
-#include "content/catalogue/race_series.h"
+#include "career/catalogue/race.h"
+#include "career/catalogue/race_series.h"
 #include "foundation/currency/currency.h"
 
 DESCRIBE_ENUM(BeforeRaceObjectivesUI::ObjectiveSource, MainObjectives, MasteryTiers);

@@ -1,8 +1,8 @@
 #include "ui/race/menu/panels/race_rewards.h"
 
-#include "content/active_race/active_race_variables_holder.h"
-#include "content/catalogue/race.h"
-#include "content/catalogue/race_series.h"
+#include "career/active_race/active_race_variables_holder.h"
+#include "career/catalogue/race.h"
+#include "career/catalogue/race_series.h"
 #include "economy/cards/card.h"
 #include "economy/rewards/actual_price_calculator.h"
 #include "economy/rewards/card_rewards.h"

@@ -1,6 +1,6 @@
 #include "ui/race/menu/panels/requirement_ui.h"
 
-#include "content/catalogue/race.h"
+#include "career/catalogue/race.h"
 #include "engine/ui/label.h"
 #include "engine/ui/picture.h"
 #include "foundation/events/car_system.h"
