@@ -206,9 +206,15 @@ void ValueStore::Read() {
             int64_t savesOfKilled = 0;
             std::ifstream(path + kRunning) >> savesOfKilled;
             // Whoever exchanges it after an orderly end may mean to: then the newer one is only kept aside.
-            if (isPartial) problem = "is damaged, and has no copy; what can be read is there";
-            else if (SavesOf(values) < savesOfKilled) problem = "was replaced by an older one";
-            else if (SavesOf(values) < SavesOf(lastCopy)) KeepCopy();
+            if (isPartial) {
+                problem = "is damaged, and has no copy; what can be read is there";
+                // The number of its saves may be what is lost, and it is the newest.
+                if (!values.empty()) values[kSaves] = std::max({SavesOf(values), savesOfKilled, savesOfKept});
+            } else if (SavesOf(values) < savesOfKilled) {
+                problem = "was replaced by an older one";
+            } else if (SavesOf(values) < SavesOf(lastCopy)) {
+                KeepCopy();
+            }
         } else if (std::ranges::any_of(std::array{".kept", ".copy", kRunning}, [&](const char* name) { return fs::exists(path + name); })) {
             problem = "is missing";  // where none has ever been, none of those is
         }
@@ -218,8 +224,7 @@ void ValueStore::Read() {
     }
     if (lastCopy.empty()) lastCopy = kept;
     if (!problem.empty()) {
-        // Of a damaged one the number of saves may be what is lost.
-        if (values.empty() || (!isPartial && SavesOf(values) < SavesOf(lastCopy))) {
+        if (values.empty() || SavesOf(values) < SavesOf(lastCopy)) {
             values = lastCopy;
             problem += values.empty() ? "; a new one begins" : "; the last copy takes its place";
         }

@@ -289,6 +289,22 @@ TEST_F(ReplacedStoreTest, ADamagedNameIsALossToo) {
         }
 }
 
+TEST_F(ReplacedStoreTest, OneThatHasLostTheNumberOfItsSavesStaysTheNewest) {
+    LogCapture log;
+    ValueStore(path).Copy("kept");  // before another loss
+    ValueStore killed(path);
+    killed.Set("progress", late);
+    EXPECT_TRUE(killed.Store());
+    const std::string running = Files::Read(path + ".running").value();
+    std::string bytes = *Files::Read(path);
+    bytes[bytes.find("saves")] ^= 1;
+    std::ofstream(path) << bytes;
+    ValueStore(path).Store();
+    std::ofstream(path + ".running") << running;  // killed again, between the store and this file
+    const ValueStore next(path);
+    EXPECT_TRUE(next.Find("progress") && *next.Find("progress") == late);
+}
+
 // Saves for ever; tells each finished save through the pipe.
 [[noreturn]] void SaveUntilKilled(const std::string& path, int64_t number, int told) {
     ValueStore store(path);
