@@ -78,9 +78,9 @@ void OnMouseButton(const SDL_MouseButtonEvent& event) {
     InputDevices::Move(button, event.state == SDL_PRESSED);
 }
 
-// Nobody tells of a button that is released while the window is minimised.
+// Nobody tells of a button that is released while the window is minimised. After the machine's sleep it is told.
 void OnPause(bool paused) {
-    if (!paused) return;
+    if (!paused || Window::IsSeen()) return;
     for (const char* button : kMouseButtons) InputDevices::Move(button, false);
 }
 
