@@ -7,7 +7,7 @@
 
 class Screen {
 public:
-    // Whether this frame is drawn at all. Without a window only those are that somebody reads.
+    // Whether this frame is drawn at all. Without a window, or while it is minimised, only those are that somebody reads.
     static bool IsDrawn();
     // Whether frames are drawn as they come: with a window that is seen, or without one for who measures or records them.
     static bool IsWatched();
