@@ -99,9 +99,12 @@ TEST_F(CarsTest, TheShowroomGoesRoundSellsAndRemembers) {
     EXPECT_EQ(showroom->ActiveCar()->CarClass(), CarClass::S);
     EXPECT_EQ(stage->turntable->Children().size(), 1u);
     Click("plodder");
+    const Ref<Graphic> lock = Eyes::Controls("plodder")[0]->Get<AllCarStoreCarButton>()->lockedImage;
+    EXPECT_TRUE(lock->IsEnabled());
     Click("BuyButton");
     EXPECT_TRUE(Car("plodder")->IsUnlocked());
     EXPECT_FALSE(CanPress("BuyButton"));
+    EXPECT_FALSE(lock->IsEnabled());
 
     Click("zibi");
     Back();

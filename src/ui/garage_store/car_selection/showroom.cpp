@@ -84,7 +84,10 @@ void AllCarsStoreViewManager::FirstInit() {
     uiElements.insert(uiElements.end(), {buyButton, getBlueprintButton});
     leftButton->OnClick += Bind<&AllCarsStoreViewManager::OnLeftButtonClick>(this);
     rightButton->OnClick += Bind<&AllCarsStoreViewManager::OnRightButtonClick>(this);
-    buyButton->RegisterOnCarBuyCallback([this] { SetBuyButton(); });
+    buyButton->RegisterOnCarBuyCallback([this] {
+        SetBuyButton();
+        if (Enabled) allCarStoreCarButtons[currentCarIndex]->lockedImage->SetEnabled(false);
+    });
     subscriptions.Add(ShowroomHub::OnCarSpawned, Bind<&AllCarsStoreViewManager::OnCarSpawned>(this));
     const auto room = New<AdditiveSceneLoadingPopupData>(List<SceneNames>{SceneNames::CarShowRoom},
                                                          Bind<&AllCarsStoreViewManager::OnCarShowRoomSceneLoaded>(this));
