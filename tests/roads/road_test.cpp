@@ -4,6 +4,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_filter.h"
 #include "engine/render/renderer.h"
+#include "roads/road_assets.h"
 #include "roads/scenery/land.h"
 #include "roads/scenery/road_view.h"
 #include "support/engine_test.h"
@@ -11,15 +12,13 @@
 
 namespace {
 
-const char* const kRoadNames[] = {"Gullwash", "Cinder", "Hollowpine", "Glasswater"};
-
-class EachRoad : public EngineTest, public testing::WithParamInterface<const char*> {
+class EachRoad : public EngineTest, public testing::WithParamInterface<std::string> {
 protected:
     const Ref<Road> road = Assets::Load<Road>(GetParam());
     const RoadCourse& course = road->Course();
 };
 
-INSTANTIATE_TEST_SUITE_P(Roads, EachRoad, testing::ValuesIn(kRoadNames));
+INSTANTIATE_TEST_SUITE_P(Roads, EachRoad, testing::ValuesIn(RoadAssets("Road")));
 
 TEST_P(EachRoad, ItsBendsSlopesAndCrestsSuitARaceAndItKeepsAwayFromItself) {
     for (float at = 0; at < course.Length(); at += RoadCourse::kStep) {

@@ -36,7 +36,7 @@ TEST_F(Signs, AMessageIsBrokenIntoCentredLines) {
 }
 
 TEST_F(Signs, WhatABoardByTheRoadSaysFitsOnOneScreen) {
-    for (const char* name : {"Gullwash", "Cinder", "Hollowpine", "Glasswater"})
+    for (const std::string& name : RoadAssets("Road"))
         for (const RoadSection& section : Assets::Load<Road>(name)->sections)
             for (const Sight& sight : section.sights) {
                 if (sight.object != "MessageBoard") continue;

@@ -8,17 +8,17 @@
 #include "race/police/emergency_lane_detector.h"
 #include "race/track/check_points.h"
 #include "race/track/track_constants.h"
-#include "race/track/track_lists.h"
+#include "roads/road_assets.h"
 #include "support/engine_test.h"
 #include "traffic/spawning/traffic_controller.h"
 
 namespace {
 
-class EachStretch : public EngineTest, public testing::WithParamInterface<int> {
+class EachStretch : public EngineTest, public testing::WithParamInterface<std::string> {
 protected:
     void SetUp() override {
         EngineTest::SetUp();
-        stretch = AllTracks_SO::Instance()->GetAtIndex(GetParam()).As<Stretch>();
+        stretch = Assets::Load<Stretch>(GetParam());
         ASSERT_TRUE(stretch);
         root = Clone(Assets::Load<SceneObject>(stretch->additiveScene));
         references = root->GetInChildren<ReferenceManager_RacingSystem_Additive>();
@@ -45,7 +45,7 @@ protected:
     Ref<ReferenceManager_RacingSystem_Additive> references;
 };
 
-INSTANTIATE_TEST_SUITE_P(Roads, EachStretch, testing::Range(0, 16));
+INSTANTIATE_TEST_SUITE_P(Roads, EachStretch, testing::ValuesIn(RoadAssets("Stretch")));
 
 TEST_P(EachStretch, ItsLanesGoRoundOnTheRoadWithTheirSeamOutOfTheRace) {
     ASSERT_EQ(Scenes::FindAllWithTag("LaneRoot").Count(), 1);
