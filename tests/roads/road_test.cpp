@@ -41,19 +41,38 @@ TEST_P(EachRoad, NothingStandsInTheWayOfTheCarsAndItIsLightToDraw) {
     for (float at = 0; at < course.Length(); at += 4)
         for (float across = -20; across <= 20; across += 4) near[squareOf(course.At(at).Beside(across))] = at;
 
+    const auto distanceTo = [&](Vector3 point) -> std::optional<float> {
+        const auto found = near.find(squareOf(point));
+        if (found == near.end()) return {};
+        const RoadCourse::Place place = course.At(found->second);
+        return found->second + Dot(point - place.position, place.forward);
+    };
+    const auto expectOutOfTheWay = [&](Vector3 point, const std::string& name) {
+        const std::optional<float> at = distanceTo(point);
+        if (!at) return;
+        const RoadCourse::Place place = course.At(*at);
+        const float across = std::abs(Dot(point - place.position, place.right)), up = point.y - place.position.y;
+        const bool overLanes = across > Road::kMedian + 0.15f && across < road->HalfWidth() - 0.15f;
+        ASSERT_FALSE(overLanes && up > 0.1f && up < kHeadroom) << name << " at " << *at << ": " << across << ", " << up;
+    };
+
     size_t triangles = 0;
     for (const Ref<MeshFilter>& filter : road->Template()->transform->Find("Scenery")->GetAllInChildren<MeshFilter>(true)) {
         const Mesh& mesh = *filter->SharedMesh();
-        for (const Mesh::Part& part : mesh.Parts()) triangles += part.indices.size() / 3;
-        for (const Vector3 point : mesh.Positions()) {
-            const auto found = near.find(squareOf(point));
-            if (found == near.end()) continue;
-            const RoadCourse::Place place =
-                course.At(found->second + Dot(point - course.At(found->second).position, course.At(found->second).forward));
-            const float across = std::abs(Dot(point - place.position, place.right)), up = point.y - place.position.y;
-            const bool overLanes = across > Road::kMedian + 0.15f && across < road->HalfWidth() - 0.15f;
-            ASSERT_FALSE(overLanes && up > 0.1f && up < kHeadroom)
-                << filter->object->name << " at " << found->second << ": " << across << ", " << up;
+        for (const Vector3 point : mesh.Positions()) ASSERT_NO_FATAL_FAILURE(expectOutOfTheWay(point, filter->object->name));
+        for (const Mesh::Part& part : mesh.Parts()) {
+            triangles += part.indices.size() / 3;
+            // What is tall has no corner between the road and the headroom, but edges that go through there.
+            for (size_t i = 0; i < part.indices.size(); ++i) {
+                const Vector3 from = mesh.Positions()[part.indices[i]];
+                const Vector3 to = mesh.Positions()[part.indices[i % 3 == 2 ? i - 2 : i + 1]];
+                const std::optional<float> at = distanceTo(from);
+                if (!at) continue;
+                const float middle = course.At(*at).position.y + kHeadroom / 2;
+                if ((from.y < middle) == (to.y < middle)) continue;
+                const Vector3 between = from + (to - from) * ((middle - from.y) / (to.y - from.y));
+                ASSERT_NO_FATAL_FAILURE(expectOutOfTheWay(between, filter->object->name));
+            }
         }
     }
     EXPECT_LT(triangles, 600'000u);
