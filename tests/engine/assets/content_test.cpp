@@ -1,8 +1,8 @@
 #include "engine/assets/content.h"
 
-#include <filesystem>
 #include <fstream>
 
+#include "engine/app/program.h"
 #include "engine/assets/asset.h"
 #include "engine/time/clock.h"
 #include "support/engine_test.h"
@@ -50,7 +50,7 @@ DESCRIBE(TestTable) {
 class ContentTest : public EngineTest {
 protected:
     std::string Write(const std::string& text) {
-        std::string path = std::filesystem::temp_directory_path() / ("content" + std::to_string(getpid()) + ".json");
+        std::string path = Program::DataFolder() + "/content.json";
         std::ofstream(path) << text;
         return path;
     }
