@@ -9,6 +9,7 @@
 #include "cars/paint/custom_color.h"
 #include "cars/paint/decals.h"
 #include "economy/spending/prices.h"
+#include "engine/app/loop.h"
 #include "engine/input/device.h"
 #include "engine/particles/particle_system.h"
 #include "engine/physics/collider.h"
@@ -721,6 +722,16 @@ TEST_F(MenuTest, APhotoThatCannotBeWrittenIsToldAndStillShown) {
     EXPECT_FALSE(Eyes::SeesText("Saved to your photos"));
     EXPECT_TRUE(Scenes::FindFirst<CaptureScreenShot>()->resultImage->IsEnabled());
     Files::Delete(photos);
+}
+
+TEST_F(MenuTest, APhotoThatIsTakenWhileTheWindowIsMinimisedComesWhenItIsBack) {
+    Click("Main Menu/Photo");
+    Loop::OnPause(true);
+    Click("Photo/Take");
+    EXPECT_FALSE(Scenes::FindFirst<CaptureScreenShot>()->resultImage->IsEnabled());
+    Loop::OnPause(false);
+    Settle();
+    EXPECT_TRUE(Scenes::FindFirst<CaptureScreenShot>()->resultImage->IsEnabled());
 }
 
 TEST(WaterMark, IsBlendedByItsAlphaAndCutAtTheEdge) {

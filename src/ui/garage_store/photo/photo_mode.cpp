@@ -75,7 +75,8 @@ Routine CaptureScreenShot::TakeScreenShot() {
     const Ref<View> screen = GetInParents<View>();
     while (screen && screen->GetVisibility() != Visibility::Visible) co_await NextFrame();
     co_await NextFrame();
-    co_await EndOfFrame();
+    do co_await EndOfFrame();
+    while (!Camera::Main());  // that is off while the window is minimised
     Image picture = RenderPicture();
     AddWaterMark(picture, CreateReadableLogo(RoundToInt(static_cast<float>(picture.width) * kLogoShare)), xMargin, yMargin);
     resultTexture = New<Texture>(picture);
