@@ -118,7 +118,11 @@ const Loop::Part events(Phase::Input, ReadEvents, -1000);
 }  // namespace
 
 bool Window::IsOpen() { return window; }
-bool Window::IsSeen() { return window && (playsOnWhenLeft || !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED)); }
+bool Window::IsSeen() {
+    // Of a window that is maximised too, SDL forgets that it is minimised, but not that it is hidden.
+    constexpr Uint32 kAway = SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN;
+    return window && (playsOnWhenLeft || !(SDL_GetWindowFlags(window) & kAway));
+}
 int Window::Width() { return window ? width : Program::GetOptions().width; }
 int Window::Height() { return window ? height : Program::GetOptions().height; }
 
