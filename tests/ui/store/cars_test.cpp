@@ -4,6 +4,7 @@
 #include "career/catalogue/race_series.h"
 #include "engine/scripted_player/hands.h"
 #include "engine/ui/focus.h"
+#include "foundation/currency/currency.h"
 #include "foundation/holders/global_variables_holder.h"
 #include "race/core/race_shortcut.h"
 #include "store_test.h"
@@ -98,15 +99,19 @@ TEST_F(CarsTest, TheShowroomGoesRoundSellsAndRemembers) {
     Click("LeftButton");
     EXPECT_EQ(showroom->ActiveCar()->CarClass(), CarClass::S);
     EXPECT_EQ(stage->turntable->Children().size(), 1u);
-    Click("plodder");
-    const Ref<Graphic> lock = Eyes::Controls("plodder")[0]->Get<AllCarStoreCarButton>()->lockedImage;
-    EXPECT_TRUE(lock->IsEnabled());
-    Click("BuyButton");
-    EXPECT_TRUE(Car("plodder")->IsUnlocked());
-    EXPECT_FALSE(CanPress("BuyButton"));
-    EXPECT_FALSE(lock->IsEnabled());
+    const auto buy = [](const char* car, std::initializer_list<const char*> buttons) {
+        Click(car);
+        const Ref<Graphic> lock = Eyes::Controls(car)[0]->Get<AllCarStoreCarButton>()->lockedImage;
+        EXPECT_TRUE(lock->IsEnabled());
+        for (const char* button : buttons) Click(button);
+        EXPECT_TRUE(Car(car)->IsUnlocked());
+        EXPECT_FALSE(CanPress("BuyButton"));
+        EXPECT_FALSE(lock->IsEnabled());
+    };
+    buy("plodder", {"BuyButton"});
+    SetBalance(kGold, Car("zibi")->Price()->Price());
+    buy("zibi", {"GetBlueprintButton", "BuyButton"});
 
-    Click("zibi");
     Back();
     EXPECT_EQ(Node(), "Garage");
     EXPECT_FALSE(stage->room->IsActive());

@@ -84,11 +84,8 @@ void AllCarsStoreViewManager::FirstInit() {
     uiElements.insert(uiElements.end(), {buyButton, getBlueprintButton});
     leftButton->OnClick += Bind<&AllCarsStoreViewManager::OnLeftButtonClick>(this);
     rightButton->OnClick += Bind<&AllCarsStoreViewManager::OnRightButtonClick>(this);
-    buyButton->RegisterOnCarBuyCallback([this] {
-        SetBuyButton();
-        if (Enabled) allCarStoreCarButtons[currentCarIndex]->lockedImage->SetEnabled(false);
-    });
     subscriptions.Add(ShowroomHub::OnCarSpawned, Bind<&AllCarsStoreViewManager::OnCarSpawned>(this));
+    subscriptions.Add(CarHub::OnUnlockCar, Bind<&AllCarsStoreViewManager::OnCarUnlocked>(this));
     const auto room = New<AdditiveSceneLoadingPopupData>(List<SceneNames>{SceneNames::CarShowRoom},
                                                          Bind<&AllCarsStoreViewManager::OnCarShowRoomSceneLoaded>(this));
     Quenbrel::UI::EventManager::OpenPopUp(PopUpNameStrings::AdditiveSceneLoadingPopUp, room);
@@ -161,6 +158,13 @@ void AllCarsStoreViewManager::SetBuyButton() {
     buyButton->SetCarDatabase(ActiveCar());
     buyButton->SetInteractable(ActiveCar()->cardCount != std::numeric_limits<int>::max());
     Focus::Renew();
+}
+
+void AllCarsStoreViewManager::OnCarUnlocked(Ref<CarDatabase_SO> car) {
+    const int index = carList.IndexOf(car);
+    if (!Enabled || index < 0) return;
+    SetBuyButton();
+    allCarStoreCarButtons[index]->lockedImage->SetEnabled(false);
 }
 
 void AllCarsStoreViewManager::OnCarShowRoomSceneLoaded(Ref<AdditiveSceneLoaderController> loader) {

@@ -58,6 +58,7 @@ private:
     void Step(int by);
     void UpdateViews(bool scroll);
     void SetBuyButton();
+    void OnCarUnlocked(Ref<CarDatabase_SO> car);
     void OnCarShowRoomSceneLoaded(Ref<AdditiveSceneLoaderController> loader);
     void EnterRoom();
     void SpawnCar() const;
