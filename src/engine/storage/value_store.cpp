@@ -227,6 +227,8 @@ void ValueStore::Read() {
         if (values.empty() || SavesOf(values) < SavesOf(lastCopy)) {
             values = lastCopy;
             problem += values.empty() ? "; a new one begins" : "; the last copy takes its place";
+        } else if (isPartial) {
+            values.insert(lastCopy.begin(), lastCopy.end());  // what is lost, as it was before an earlier loss
         }
         LogError("The store " + path + " " + problem + ".");
         written = {};

@@ -275,6 +275,7 @@ TEST_F(ReplacedStoreTest, ADamagedNameIsALossToo) {
             if (!hasCopy) {
                 ValueStore(path).DeleteCopies();
                 ValueStore longAgo(path + ".kept");  // before another loss
+                longAgo.Set("progress", std::string("early"));
             }
             std::string bytes = *Files::Read(path);
             bytes[bytes.find(name)] ^= 1;  // its row; the index has it too
@@ -282,7 +283,8 @@ TEST_F(ReplacedStoreTest, ADamagedNameIsALossToo) {
             LogCapture log;
             ValueStore next(path);
             EXPECT_TRUE(next.Find(ValueStore::kLoss));
-            EXPECT_EQ(next.Find("progress") != nullptr, hasCopy || name != "progress");
+            ASSERT_TRUE(next.Find("progress"));
+            EXPECT_EQ(*next.Find("progress") == ValueStore::Value("early"), !hasCopy && name == "progress");
             EXPECT_TRUE(next.Find("old")) << "what can be read is there";
             next.Delete(ValueStore::kLoss);
             next.Set("progress", late);
