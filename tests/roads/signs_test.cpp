@@ -1,6 +1,7 @@
 #include "engine/render/mesh_filter.h"
 #include "engine/text/words.h"
 #include "roads/course/road.h"
+#include "roads/road_assets.h"
 #include "roads/signs/electronic_arrow_sign.h"
 #include "roads/signs/electronic_road_sign.h"
 #include "support/engine_test.h"

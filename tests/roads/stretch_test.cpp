@@ -8,6 +8,7 @@
 #include "race/police/emergency_lane_detector.h"
 #include "race/track/check_points.h"
 #include "race/track/track_constants.h"
+#include "race/track/track_lists.h"
 #include "roads/road_assets.h"
 #include "support/engine_test.h"
 #include "traffic/spawning/traffic_controller.h"
@@ -20,6 +21,7 @@ protected:
         EngineTest::SetUp();
         stretch = Assets::Load<Stretch>(GetParam());
         ASSERT_TRUE(stretch);
+        EXPECT_GE(AllTracks_SO::Instance()->GetIndex(stretch), 0) << "no race runs on it";
         root = Clone(Assets::Load<SceneObject>(stretch->additiveScene));
         references = root->GetInChildren<ReferenceManager_RacingSystem_Additive>();
         Physics::SyncTransforms();
